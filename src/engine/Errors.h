@@ -1,0 +1,71 @@
+// The exceptions of the whole project: one kind for each way to fail. Callers and tests tell them apart by kind,
+// parameter name and text.
+//
+//   throw ArgumentError("content", "Content is missing");
+//   try { ... } catch (const std::exception& error) { Log::Error(Describe(error)); }
+#pragma once
+
+#include <exception>
+#include <stdexcept>
+#include <string>
+
+class Error : public std::runtime_error {
+ public:
+  explicit Error(const std::string& message, std::string parameter = "")
+      : std::runtime_error(message), _parameter(std::move(parameter)) {}
+
+  // The argument that was wrong, or empty.
+  const std::string& Parameter() const { return _parameter; }
+
+ private:
+  std::string _parameter;
+};
+
+class ArgumentError : public Error {
+ public:
+  explicit ArgumentError(std::string parameter, const std::string& message = "")
+      : Error(message.empty() ? "Bad argument: " + parameter : message, parameter) {}
+};
+
+class MissingArgumentError : public ArgumentError {
+  using ArgumentError::ArgumentError;
+};
+class ArgumentOutOfRangeError : public ArgumentError {
+  using ArgumentError::ArgumentError;
+};
+
+class IndexOutOfRangeError : public Error {
+  using Error::Error;
+};
+class InvalidOperationError : public Error {
+  using Error::Error;
+};
+class NotSupportedError : public Error {
+  using Error::Error;
+};
+class NotImplementedError : public Error {
+  using Error::Error;
+};
+class WrongTypeError : public Error {
+  using Error::Error;
+};
+class TimeoutError : public Error {
+  using Error::Error;
+};
+
+class IoError : public Error {
+  using Error::Error;
+};
+class DiskFullError : public IoError {
+  using IoError::IoError;
+};
+class AccessDeniedError : public IoError {
+  using IoError::IoError;
+};
+
+// The functions that were running when the exception now being handled was thrown, one a line. Ask first thing in
+// the catch: the next throw on this thread replaces it. Works for the libraries' exceptions too.
+std::string CurrentTrace();
+
+// Kind, message and, inside a catch, the trace: for logs and reports.
+std::string Describe(const std::exception& error);

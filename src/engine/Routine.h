@@ -1,0 +1,82 @@
+// Work that waits across frames, written as one function:
+//
+//   Routine Blink(Handle<Lamp> lamp, float seconds) {
+//     while (lamp) {
+//       lamp->Toggle();
+//       co_await Seconds(seconds);
+//     }
+//   }
+//   RoutineHandle blinking = Start(Blink(lamp, 0.5f));   // in a component
+//
+// A routine takes its parameters by value and is never a capturing lambda. An exception ends that routine only, and is
+// logged. One that is stopped from inside its own step runs on to its next wait.
+//
+// Inside a `co_await` expression build no braced struct that owns memory and no lambda that captures such values:
+// g++ 12 frees them twice. Give the struct a constructor, or name the value first.
+#pragma once
+
+#include <coroutine>
+#include <functional>
+#include <memory>
+
+class Component;
+
+// What a routine waits for: made by the functions below.
+struct Wait {
+  enum class Kind { Frame, EndOfFrame, FixedStep, Seconds, RealSeconds, Until };
+  Kind kind = Kind::Frame;
+  float seconds = 0;
+  std::function<bool()> until;  // asked once a frame
+};
+
+Wait NextFrame();
+Wait EndOfFrame();             // after drawing
+Wait NextFixedStep();
+Wait Seconds(float seconds);      // of frame time
+Wait RealSeconds(float seconds);  // of the clock on the wall; in tests, of simulated time too
+Wait Until(std::function<bool()> condition);
+
+// Refers to a routine that was started; a default one refers to none.
+class RoutineHandle {
+ public:
+  RoutineHandle() = default;
+  bool IsRunning() const;
+  void Stop();
+
+  struct State;
+  explicit RoutineHandle(std::shared_ptr<State> state) : _state(std::move(state)) {}
+
+ private:
+  std::shared_ptr<State> _state;
+};
+
+Wait EndOf(RoutineHandle routine);
+
+class Routine {
+ public:
+  struct promise_type;
+  explicit Routine(std::coroutine_handle<promise_type> coroutine) : _coroutine(coroutine) {}
+  Routine(Routine&& other) noexcept : _coroutine(std::exchange(other._coroutine, nullptr)) {}
+  Routine& operator=(Routine&&) = delete;
+  ~Routine();
+
+ private:
+  friend class Routines;
+  std::coroutine_handle<promise_type> _coroutine;
+};
+
+// How the compiler and the engine talk about a routine.
+struct Routine::promise_type {
+  Wait wait;
+  std::exception_ptr error;
+
+  Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
+  std::suspend_always initial_suspend() noexcept { return {}; }
+  std::suspend_always final_suspend() noexcept { return {}; }
+  void return_void() {}
+  void unhandled_exception() { error = std::current_exception(); }
+  std::suspend_always await_transform(Wait next) {
+    wait = std::move(next);
+    return {};
+  }
+};
