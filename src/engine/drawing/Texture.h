@@ -1,0 +1,47 @@
+// A picture that can be drawn. Row 0 is at the bottom, texels are shown as sharp squares.
+//
+//   std::shared_ptr<Texture> grass = Texture::FromAsset("textures/grass.png");
+//   auto dot = std::make_shared<Texture>(1, 1, std::vector<Color>{{255, 0, 0, 255}});
+//
+// The pixels stay readable. A texture may be made on any thread; after that it belongs to the main thread.
+#pragma once
+
+#include <cstddef>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/Maths.h"
+#include "engine/drawing/GpuObject.h"
+
+class Texture {
+ public:
+  enum class Edge { Clamp, Repeat };
+
+  Texture(int width, int height, std::vector<Color> pixels, Edge edge = Edge::Clamp);
+
+  // From the bytes of a picture file (PNG, JPEG). Throws IoError when they are none.
+  static std::shared_ptr<Texture> FromPicture(std::span<const std::byte> file, Edge edge = Edge::Clamp);
+  // What ships with the game. Throws IoError when there is none of that name.
+  static std::shared_ptr<Texture> FromAsset(std::string_view name, Edge edge = Edge::Clamp);
+
+  int Width() const { return _width; }
+  int Height() const { return _height; }
+  const std::vector<Color>& Pixels() const { return _pixels; }
+  Color Pixel(int x, int y) const { return _pixels[size_t(y) * _width + x]; }
+
+  void SetPixels(std::vector<Color> pixels);  // as many as before
+
+  std::vector<std::byte> ToPng() const;
+
+  // Makes it the one that the next triangles are drawn with.
+  void Bind() const;
+
+ private:
+  int _width, _height;
+  std::vector<Color> _pixels;
+  Edge _edge;
+  mutable GpuObject _texture{GpuObject::Kind::Texture};
+};

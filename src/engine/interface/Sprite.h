@@ -1,0 +1,31 @@
+// A picture in the interface, plain or stretched in nine parts so that its edges keep their width.
+//
+//   object.Add<Sprite>(Picture{.texture = frames, .part = {0, 0, 32, 32}, .border = 8}, Vector2{300, 200});
+#pragma once
+
+#include <memory>
+
+#include "engine/interface/Widget.h"
+
+class Texture;
+
+struct Picture {
+  std::shared_ptr<Texture> texture;  // none is plain white
+  Rectangle part;                    // in texels from the lower left; empty is all of it
+  float border = 0;                  // texels at each edge that are not stretched
+  float scale = 1;                   // units for each texel of the border
+};
+
+class Sprite : public Widget {
+ public:
+  explicit Sprite(Picture picture = {}, Vector2 size = {100, 100}) : Widget(size), _picture(std::move(picture)) {}
+
+  const Picture& GetPicture() const { return _picture; }
+  void SetPicture(Picture picture) { _picture = std::move(picture); }
+
+ protected:
+  void Draw(WidgetPainter& painter, float alpha) override;
+
+ private:
+  Picture _picture;
+};
