@@ -1,0 +1,61 @@
+// The table of blocks: one Block for each id that a cell may hold.
+//
+//   if (const Block* block = BlockSet::Find(cell.Id())) block->BreakBlock(map, position);
+//   bool dark = BlockSet::IsOpaque(BlockSet::STONE_ID);
+//
+// The table is complete before main begins and never changes: any thread reads it without a lock.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <span>
+
+#include "world/blocks/BlockIds.h"
+
+class Block;
+
+namespace BlockSet {
+
+// None for air and for ids without a block; the stub for 255 and -1. Ids beyond a byte are an IndexOutOfRangeError.
+const Block* Find(int id);
+// The block of an id that is known to have one.
+const Block& Get(uint8_t id);
+// The block of space that is not loaded.
+const Block& StubBlock();
+
+// Whether an id names a block that the world may hold.
+bool IsPresent(int id);
+
+// All 117 blocks by rising id.
+std::span<const Block* const> All();
+
+// The item that stands for a block where the result of a recipe is shown.
+uint8_t BlockToItem(uint8_t id);
+
+// ---- For hot loops: what an id tells without its block ----
+
+struct Traits {
+  bool registered : 1 = false;  // it names a block, be it the stub
+  bool opaque : 1 = false;
+  bool obstacle : 1 = false;  // entities bump into it
+  bool randomTicks : 1 = false;
+  bool particles : 1 = false;
+  bool tileEntity : 1 = false;
+  uint8_t luminous = 0;  // the block light it gives off, 0 to 15
+};
+extern const std::array<Traits, 256> traits;
+
+inline bool IsRegistered(uint8_t id) {
+  return traits[id].registered;
+}
+inline bool IsOpaque(uint8_t id) {
+  return traits[id].opaque;
+}
+inline bool IsObstacle(uint8_t id) {
+  return traits[id].obstacle;
+}
+inline uint8_t Luminous(uint8_t id) {
+  return traits[id].luminous;
+}
+
+}  // namespace BlockSet
