@@ -1,18 +1,22 @@
 // What the program runs on. Each fact can be set on the command line, so that a phone's and a tablet's layouts run on a
-// PC; by default the PC presents itself as an Android phone with the window's size.
+// PC; by default the PC presents itself as an Android phone with the window's size. Only language, model, system and id
+// are the machine's own.
 #pragma once
 
 #include <string>
+#include <string_view>
 
 namespace Device {
 
 enum class Platform { Android, Ios, Linux, Windows, MacOs, WindowsStore };
+// clang-format off
 enum class Language {
   Afrikaans, Arabic, Basque, Belarusian, Bulgarian, Catalan, Chinese, Czech, Danish, Dutch, English, Estonian, Faroese,
   Finnish, French, German, Greek, Hebrew, Hungarian, Icelandic, Indonesian, Italian, Japanese, Korean, Latvian,
   Lithuanian, Norwegian, Polish, Portuguese, Romanian, Russian, SerboCroatian, Slovak, Slovenian, Spanish, Swedish,
   Thai, Turkish, Ukrainian, Vietnamese, ChineseSimplified, ChineseTraditional, Unknown
 };
+// clang-format on
 enum class Orientation { LandscapeLeft, AutoRotation };
 
 struct Facts {
@@ -23,12 +27,21 @@ struct Facts {
   int processors = 8;
   int apiLevel = 30;
   Language language = Language::English;
-  std::string model, id;
+  std::string model, system;
+  std::string id;  // the same at each start, another on each machine
   bool developmentBuild = false;
 };
 
 const Facts& Get();
 void Set(Facts facts);
+
+// Facts as written on the command line, one or several between commas; the rest stays as it is:
+//   "phone"  "tablet"  "desktop"                        whole devices, each with its screen
+//   "screen=1280x800,dpi=213,memory=512,processors=2"   also platform, api, language, model, system, id, development
+// Platforms and languages go by their names above. Anything else is an ArgumentError that says what is possible.
+void SetFromText(std::string_view text);
+
+// ---- The machine itself ----
 
 void SetOrientation(Orientation orientation);
 void KeepScreenOn(bool on);

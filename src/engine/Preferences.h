@@ -1,5 +1,8 @@
 // Small values that outlive the program, by key. A value set is read back at once; the file is replaced as a whole soon
 // after a change, on Flush, when the program pauses and when it quits. Main thread only.
+//
+// The file is `preferences.txt` in Folders::Persistent, one value a line. One that is damaged is set aside under
+// another name, and the program starts with defaults.
 #pragma once
 
 #include <string>
@@ -7,6 +10,7 @@
 
 namespace Preferences {
 
+// `otherwise` is the answer for a key that is missing or holds a value of another kind.
 int GetInt(std::string_view key, int otherwise = 0);
 float GetFloat(std::string_view key, float otherwise = 0);
 std::string GetText(std::string_view key, std::string_view otherwise = "");
@@ -17,6 +21,15 @@ void SetText(std::string_view key, std::string_view value);
 
 bool Has(std::string_view key);
 void Delete(std::string_view key);
+
+// Returns when all values are on the disk. A disk that refuses them is logged and tried again later.
 void Flush();
+
+// ---- For the engine ----
+
+// Once a frame: writes in the background what changed a second ago.
+void SaveIfDue();
+// Forgets what is in memory and reads the file again; the first use does it by itself.
+void Load();
 
 }  // namespace Preferences
