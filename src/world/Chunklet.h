@@ -1,0 +1,106 @@
+// A section of a chunk, 16 x 16 x 16 cells. It holds no cells; it knows whether it is worth drawing, and when it must
+// be drawn again:
+//
+//   SetPriorityDirty, SetDirty, SetLightDirty   whoever changed cells or light asks for a new mesh
+//   Map::TakeDirtyChunklets                     once a frame, render gets those whose turn it is, and builds them
+//   FinishBuild or FailBuild                    render tells how it went
+//
+// Requests that come during a build wait for its end. Requests are heard only near the player. Any thread may ask and
+// tell; the questions answer at once, without a lock.
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "core/Bounds3i.h"
+#include "core/Vector3i.h"
+
+class Chunk;
+
+class Chunklet {
+ public:
+  static constexpr int SIZE_X = 16, SIZE_Y = 16, SIZE_Z = 16, BLOCKS_COUNT = 4096;
+
+  enum class DirtyStatus : uint8_t { None, PriorityDirty, Dirty, LightDirty };
+
+  // ---- Requests for a new mesh ----
+  void SetPriorityDirty();  // a block changed
+  void SetDirty();          // unless a priority request waits
+  void SetLightDirty();     // only colours; unless anything waits, or there is no mesh
+
+  // ---- What the streamer does with its view ----
+  void Enable();   // near the player: requests are heard, entities move
+  void Disable();  // out of view: its mesh goes, its entities rest
+
+  // ---- Builds ----
+  // A build that begins. Its number tells whether its result still counts.
+  struct Build {
+    uint32_t number = 0;
+    bool onlyLight = false;
+    bool urgent = false;
+  };
+  // Starts a build by hand, for a section that has no mesh yet. A number of 0 means that one is under way.
+  Build BeginBuild();
+  // Main thread, when the mesh is ready. False when the result is to be dropped: out of view, or built for a state that
+  // is gone. Cells that drew nothing (local positions as in Chunk) are left out of later builds, unless the section is
+  // dirty again.
+  bool FinishBuild(Build build, bool isMeshEmpty, std::span<const Vector3i> drewNothing);
+  void FailBuild(Build build);
+
+  // ---- Questions ----
+  Vector3i Position() const { return _position; }  // in chunklets
+  ::Chunk& Chunk() const { return _chunk; }
+  Bounds3i Bounds() const { return ToChunkletBounds(_position); }
+
+  int SolidBlocksCount() const { return _solidBlocksCount.load(std::memory_order_relaxed); }
+  int EmptyBlocksCount() const { return _emptyBlocksCount.load(std::memory_order_relaxed); }
+  bool IsEmpty() const { return EmptyBlocksCount() == BLOCKS_COUNT; }
+  bool IsSolid() const;  // also where nothing is loaded
+  bool IsSurroundedBySolids() const;
+  bool IsVisible() const { return !IsEmpty() && !IsSurroundedBySolids() && !IsHidden(); }
+
+  DirtyStatus Dirty() const { return _dirty; }
+  bool IsHidden() const { return _isHidden; }  // the last mesh was empty although there are blocks
+  bool IsDisabled() const { return _isDisabled; }
+  bool IsNearPlayer() const { return _nearPlayer; }
+  bool IsBuilding() const { return _building != 0; }
+  bool IsMeshEmpty() const { return !_hasMesh; }
+
+  // ---- Positions ----
+  static constexpr Vector3i ToChunkletPosition(Vector3i block) { return {block.x >> 4, block.y >> 4, block.z >> 4}; }
+  static constexpr Vector3i ToLocalPosition(Vector3i block) { return {block.x & 15, block.y & 15, block.z & 15}; }
+  static constexpr Vector3i ToWorldPosition(Vector3i chunklet, Vector3i local) { return chunklet * 16 + local; }
+  static Bounds3i ToChunkletBounds(Vector3i chunklet) { return {chunklet * 16, chunklet * 16 + Vector3i(15, 15, 15)}; }
+
+ private:
+  friend class ::Chunk;
+  friend class DirtyChunklets;
+  Chunklet(::Chunk& chunk, Vector3i position) : _chunk(chunk), _position(position) {}
+
+  ::Chunk& _chunk;
+  Vector3i _position;
+  std::atomic<int> _solidBlocksCount = 0;
+  std::atomic<int> _emptyBlocksCount = BLOCKS_COUNT;
+
+  // Changed under the lock of the dirty list.
+  std::atomic<DirtyStatus> _dirty = DirtyStatus::None;
+  std::atomic<bool> _isHidden = false, _isDisabled = false, _nearPlayer = false, _hasMesh = false;
+  std::atomic<uint32_t> _building = 0;  // the number of the build under way, or 0
+};
+
+// A box of chunklets, both corners included; its height stays within the world.
+struct ChunkletsBounds3i {
+  Vector3i Min, Max;
+
+  ChunkletsBounds3i(Vector3i min, Vector3i max);
+  ChunkletsBounds3i(Vector3i center, int extends);
+
+  bool Contains(Vector3i chunklet) const;
+  // Each fills the list anew: x by x, then y by y, then z by z.
+  void GetVectorsIntoList(std::vector<Vector3i>& list) const;
+  void Substract(const ChunkletsBounds3i& other, std::vector<Vector3i>& list) const;
+
+  bool operator==(const ChunkletsBounds3i&) const = default;
+};

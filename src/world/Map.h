@@ -1,0 +1,186 @@
+// The world as the rest of the game sees it: a window of loaded chunks round the player. One map at a time, owned by
+// the game's scene.
+//
+//   Map map;
+//   map.Init(Bounds2i({0, 0}, 5), Bounds2i::Infinite, seed);
+//   map.SetChunk(chunk);                                               // from storage or the generator
+//   if (map.GetBlockData(position).IsFluid()) ...                      // any thread, no lock
+//   map.SetBlockAndRecompute(BlockData(BlockSet::STONE_ID, 0, 0, 0), position, true);
+//   map.Update();                                                      // main thread, once a frame
+//
+// Any thread may read, and hold the chunks it gets. Where nothing is loaded, cells are stub cells (id 255) and chunks
+// the stub chunk; neither fails. Blocks are placed and removed on the main thread; only generators write from others.
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "core/AABB.h"
+#include "core/Bounds2i.h"
+#include "core/Grid.h"
+#include "core/Vector2i.h"
+#include "core/Vector3i.h"
+#include "engine/Event.h"
+#include "engine/Maths.h"
+#include "world/BlockData.h"
+#include "world/Chunk.h"
+#include "world/Chunklet.h"
+
+class Actor;
+class Block;
+class BlockMaterial;
+class Entity;
+struct EntityType;
+class ItemStack;
+struct Neighbours;
+
+class Map {
+ public:
+  static constexpr int MaxBlockY = 128;
+  static constexpr int MaxChunkletY = 8;
+
+  // A second map while there is one is an InvalidOperationError.
+  Map();
+  ~Map();
+  static Map* Instance();  // none between games
+
+  // ---- The window; the streamer moves it ----
+  // Chunks outside the limits never exist.
+  void Init(const Bounds2i& size, const Bounds2i& limits, int32_t seed);
+
+  // Puts a chunk into the window. False when the window no longer holds its place; whoever brought it lets it go.
+  bool SetChunk(ChunkPtr chunk);
+
+  // Moves the window: the chunks that left it, and the positions that entered it. Chunks that left come to rest in the
+  // next Update, which raises ChunkLeft. Another size is a NotSupportedError.
+  struct ResizeResult {
+    std::vector<ChunkPtr> Old;
+    std::vector<Vector2i> New;
+  };
+  ResizeResult Resize(const Bounds2i& bounds);
+  // Empties the window; the chunks leave it.
+  void Clear();
+
+  // Main thread, once a frame and before the last save: what workers have brought into or taken out of the window comes
+  // to life or to rest. Never lost, whatever else is dropped.
+  void Update();
+  // Main thread. A chunk has come to rest outside the window: it is complete and may be stored.
+  Event<const ChunkPtr&> ChunkLeft;
+  // Main thread. A tile entity came with its chunk, or went with it. Those of placed and removed blocks are not told.
+  Event<const std::shared_ptr<TileEntity>&> TileEntityArrived, TileEntityLeft;
+
+  int32_t Seed() const { return _seed; }
+  Bounds2i Limits() const { return GetWindow()->limits; }
+  Vector2i MinChunk() const { return GetWindow()->chunks.Bounds().Min; }
+  Vector2i MaxChunk() const { return GetWindow()->chunks.Bounds().Max; }
+  // The loaded chunks of this moment.
+  std::vector<ChunkPtr> Chunks() const;
+
+  // ---- Chunks ----
+  bool IsCorrectChunkPosition(Vector2i chunk) const;  // inside the window and the limits
+  bool IsChunkPresent(Vector2i chunk) const;          // loaded
+  ChunkPtr GetChunk(Vector2i chunk) const;            // the stub chunk where none is loaded
+  // The same, but makes a makeshift chunk of air where one could be. For placing blocks only.
+  ChunkPtr GetChunkInstance(Vector2i chunk);
+  // Counted with its chunk; the stub chunk's where none is loaded.
+  std::shared_ptr<Chunklet> GetChunkletData(Vector3i chunklet) const;
+  // Asks for a new mesh at once.
+  void Build(Vector3i chunklet) { GetChunkletData(chunklet)->SetPriorityDirty(); }
+
+  // ---- Sections to mesh; render empties the list once a frame ----
+  struct DirtyChunklet {
+    std::shared_ptr<Chunklet> chunklet;
+    Chunklet::Build build;  // already begun
+  };
+  // Main thread. Urgent ones first, then whole meshes, then colours; each in the order of the requests.
+  std::vector<DirtyChunklet> TakeDirtyChunklets();
+
+  // ---- Cells ----
+  BlockData GetBlockData(int x, int y, int z) const;
+  BlockData GetBlockData(Vector3i position) const { return GetBlockData(position.x, position.y, position.z); }
+  const ::Block* GetBlock(Vector3i position) const { return GetBlockData(position).Block(); }  // none for air
+  ::Neighbours GetNeighbours(Vector3i position) const;
+  bool CanBlockSeeTheSky(Vector3i position) const;
+
+  // ---- Placing and removing blocks, with their light, heights and meshes ----
+  // False, and nothing changes, on bedrock, outside the world's height, and for a cell without a block. Then, if asked
+  // for, raises BlockAdded, or BlockActioned when only the metadata is new.
+  bool SetBlockAndRecompute(BlockData cell, Vector3i position, bool invokeEvent);
+  // False, and nothing changes, on bedrock and outside the world's height.
+  bool RemoveBlock(Vector3i position);
+  // Changes made while one lives, such as those of an explosion, are lit once at its end:
+  //   { Map::LightLater later(map);  for (...) block->BreakBlock(map, position); }
+  class LightLater {
+   public:
+    explicit LightLater(Map& map) : _map(map) { ++_map._lightLater; }
+    ~LightLater();
+    LightLater(const LightLater&) = delete;
+
+   private:
+    Map& _map;
+  };
+  // Tells the six neighbours that something beside them has changed. After every change by the player.
+  void NotifyBlockChange(Vector3i position);
+  // The cell alone, with its counts: for generators.
+  ChunkPtr SetBlock(BlockData cell, Vector3i position);
+
+  // What was asked of the world by the player here, for the others in a room: position, new id, old id, new and old
+  // metadata.
+  Event<Vector3i, uint8_t, uint8_t, uint8_t, uint8_t> SetBlockEvent;
+  void OnSetBlock(Vector3i position, uint8_t id, uint8_t previousId, uint8_t data, uint8_t previousData) {
+    SetBlockEvent.Raise(position, id, previousId, data, previousData);
+  }
+  Event<Vector3i, BlockData> BlockAdded, BlockActioned;                    // with the new cell
+  Event<Vector3i, BlockData> BlockRemoved;                                 // with the old cell
+  Event<Vector3i, const std::vector<ItemStack>&, uint8_t> BlockHarvested;  // its drops and its id
+
+  // ---- The player's hand, along a ray of the scene ----
+  // The block that is hit and the cell before it; none when nothing is near enough.
+  struct Positions {
+    Vector3i block, inFront;
+  };
+  std::optional<Positions> GetPositions(const Ray& ray) const;
+  // Uses the block that is hit: opens a door, lights a charge. Whether anything happened.
+  bool PerformActionOnBlock(const Ray& ray, Actor& actor);
+  // From the eye to what can be touched: 6 blocks, 10 in creative games. The game's scene sets it.
+  float InteractionDistance = 6;
+
+  // ---- Boxes of the scene ----
+  // The boxes of blocks that touch it; the list is filled anew.
+  void GetCollidingBoundingBoxes(const AABB& box, std::vector<AABB>& boxes) const;
+  bool IsAnyLiquid(const AABB& box) const;
+  bool IsMaterialInAABB(const AABB& box, const BlockMaterial& material) const;
+  // The same for blocks that flow: adds their push to the entity's motion.
+  bool HandleMaterialAcceleration(const AABB& box, const BlockMaterial& material, Entity& entity) const;
+  // Whether the block there is about as large as its cell.
+  bool CheckAverageLength(Vector3i position) const;
+
+  // Main thread. Enabled entities whose boxes touch it; the list is filled anew.
+  void GetEntitiesWithinAABB(const EntityType& type, const AABB& box, std::vector<Entity*>& found) const;
+  void SelectEntitiesWithinAABB(const EntityType& exactType, const AABB& box, std::vector<Entity*>& found) const;
+  void GetEntitiesWithinAABBExcludingEntity(const Entity& entity, const AABB& box, std::vector<Entity*>& found) const;
+  Entity* FindNearestEntityWithinAABB(const EntityType& type, const AABB& box, const Entity& entity) const;
+
+ private:
+  friend class Chunklet;
+
+  // The chunks of one moment. Never changes; a new one takes its place.
+  struct Window {
+    Grid<ChunkPtr> chunks;
+    Bounds2i limits;
+    bool IsCorrect(Vector2i chunk) const { return chunks.IsCorrectIndex(chunk) && limits.Contains(chunk); }
+    const ChunkPtr& Find(Vector2i chunk) const;  // none where none is loaded
+  };
+  std::shared_ptr<const Window> GetWindow() const;
+
+  int _lightLater = 0;
+  int32_t _seed = 0;
+  mutable std::mutex _windowMutex;
+  std::shared_ptr<const Window> _window;
+};
