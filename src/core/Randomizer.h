@@ -3,21 +3,15 @@
 //
 //   Randomizer random(HashOf(chunk));          // neighbouring seeds give unrelated sequences
 //   int height = random.Next(4, 7);            // 4, 5 or 6
-//   if (Randomizer::Shared().NextFloat() < 0.1f) Drop(seeds);
+//
+// What need not be repeatable draws from engine/Random.h.
 #pragma once
 
-#include <chrono>
 #include <cstdint>
 
 class Randomizer {
  public:
   constexpr explicit Randomizer(int64_t seed) : _state(Mix(static_cast<uint64_t>(seed) + kStep)) {}
-
-  // The one source for all that need not be repeatable. Main thread only.
-  static Randomizer& Shared() {
-    static Randomizer shared(std::chrono::system_clock::now().time_since_epoch().count());
-    return shared;
-  }
 
   // From 0 to below the end, which is at least 1.
   constexpr int32_t Next(int32_t end) {
