@@ -6,8 +6,10 @@
 #pragma once
 
 #include <exception>
+#include <functional>
 #include <stdexcept>
 #include <string>
+#include <utility>
 
 class Error : public std::runtime_error {
  public:
@@ -69,3 +71,23 @@ std::string CurrentTrace();
 
 // Kind, message and, inside a catch, the trace: for logs and reports.
 std::string Describe(const std::exception& error);
+
+// ---- The edge between the engine and the game ----
+
+// Inside a catch: writes the exception with its trace to the log and hands both to the listener.
+void ReportFailure();
+
+// Runs a piece of the game. What it throws is reported and goes no further. False when it threw.
+template <typename Action>
+bool RunGuarded(Action&& action) {
+  try {
+    action();
+    return true;
+  } catch (...) {
+    ReportFailure();
+    return false;
+  }
+}
+
+// The one who is told of every failure reported, on the thread it happened on: the automatic problem report.
+void SetFailureListener(std::function<void(const std::string& message, const std::string& trace)> listener);

@@ -18,23 +18,9 @@
 #include <coroutine>
 #include <functional>
 #include <memory>
+#include <utility>
 
 class Component;
-
-// What a routine waits for: made by the functions below.
-struct Wait {
-  enum class Kind { Frame, EndOfFrame, FixedStep, Seconds, RealSeconds, Until };
-  Kind kind = Kind::Frame;
-  float seconds = 0;
-  std::function<bool()> until;  // asked once a frame
-};
-
-Wait NextFrame();
-Wait EndOfFrame();             // after drawing
-Wait NextFixedStep();
-Wait Seconds(float seconds);      // of frame time
-Wait RealSeconds(float seconds);  // of the clock on the wall; in tests, of simulated time too
-Wait Until(std::function<bool()> condition);
 
 // Refers to a routine that was started; a default one refers to none.
 class RoutineHandle {
@@ -50,6 +36,27 @@ class RoutineHandle {
   std::shared_ptr<State> _state;
 };
 
+// What a routine waits for: made by the functions below.
+struct Wait {
+  enum class Kind { Frame, EndOfFrame, FixedStep, Seconds, RealSeconds, Until, Routine };
+  explicit Wait(Kind waitKind, float waitSeconds = 0) : kind(waitKind), seconds(waitSeconds) {}
+
+  Kind kind;
+  float seconds;
+  std::function<bool()> until;
+  RoutineHandle routine;
+};
+
+// Each of these waits at least until the next frame.
+Wait NextFrame();
+Wait Seconds(float seconds);      // of frame time
+Wait RealSeconds(float seconds);  // of the clock on the wall; in a simulated run, of simulated time too
+
+Wait NextFixedStep();
+Wait EndOfFrame();  // after drawing
+
+// These go on at once when there is nothing to wait for.
+Wait Until(std::function<bool()> condition);  // asked once a frame
 Wait EndOf(RoutineHandle routine);
 
 class Routine {
@@ -67,16 +74,42 @@ class Routine {
 
 // How the compiler and the engine talk about a routine.
 struct Routine::promise_type {
-  Wait wait;
-  std::exception_ptr error;
+  struct Awaiter {
+    bool isReady;
+    bool await_ready() const noexcept { return isReady; }
+    void await_suspend(std::coroutine_handle<>) const noexcept {}
+    void await_resume() const noexcept {}
+  };
+
+  Wait wait{Wait::Kind::Frame};
 
   Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
   std::suspend_always initial_suspend() noexcept { return {}; }
   std::suspend_always final_suspend() noexcept { return {}; }
   void return_void() {}
-  void unhandled_exception() { error = std::current_exception(); }
-  std::suspend_always await_transform(Wait next) {
-    wait = std::move(next);
-    return {};
-  }
+  void unhandled_exception();
+  Awaiter await_transform(Wait next);
+};
+
+// The engine's side: all routines that were started, in that order.
+class Routines {
+ public:
+  static RoutineHandle Start(Component& owner, Routine routine);
+  static void StopAll(Component& owner);
+
+  // ---- In each frame ----
+  static void RunFixedStep();
+  static void RunFrame();
+  static void RunEndOfFrame();
+
+ private:
+  friend class RoutineHandle;
+  using State = RoutineHandle::State;
+  static void Step(const std::shared_ptr<State>& state);
+  static void End(State& state);
+  static bool IsMet(State& state);
+  template <typename IsDue>
+  static void StepThose(IsDue isDue);
+  template <typename IsDue>
+  static void StepOnce(IsDue isDue);
 };

@@ -29,7 +29,8 @@ class SceneObject final : public Tracked {
   SceneObject* Parent() const { return _parent; }
   const std::vector<SceneObject*>& Children() const { return _children; }
 
-  // Moves below another parent (none: into the scene itself), keeping the place in the world or the one to the parent.
+  // Moves below another parent, last of its children (none: into the scene itself), and keeps its place in the world
+  // or the one to its parent.
   void AttachInPlace(SceneObject* parent);
   void Attach(SceneObject* parent);
 
@@ -48,19 +49,28 @@ class SceneObject final : public Tracked {
 
   Vector3 Position() const;
   Quaternion Rotation() const;
+  Vector3 Scale() const;  // inexact below a turned object with an uneven scale
   void SetPosition(Vector3 position);
   void SetRotation(Quaternion rotation);
   const Matrix4& LocalToWorld() const;
 
+  Vector3 Forward() const { return Rotation() * Vector3(0, 0, 1); }
+  void LookAt(Vector3 point);
+  // Points and directions between the world's space and this object's; directions keep their length.
+  Vector3 ToWorld(Vector3 point) const;
+  Vector3 ToLocal(Vector3 point) const;
+  Vector3 DirectionToWorld(Vector3 direction) const { return Rotation() * direction; }
+  Vector3 DirectionToLocal(Vector3 direction) const { return glm::inverse(Rotation()) * direction; }
+
   // ---- On and off ----
   // What counts is the own switch and those of all parents.
-  bool IsActive() const { return _activeInScene; }
-  bool IsSwitchedOn() const { return _switchedOn; }
+  bool IsActive() const { return _isActive; }
+  bool IsSwitchedOn() const { return _isSwitchedOn; }
   void SetActive(bool active);
 
   // ---- Components ----
   // Makes a component on this object. OnCreated and, on an active object, OnEnabled run inside this call; OnStarted
-  // never does.
+  // never does. What the constructor throws goes to the caller; what OnCreated throws is logged.
   template <typename T, typename... Args>
   T& Add(Args&&... args);
 
@@ -73,6 +83,8 @@ class SceneObject final : public Tracked {
   T* FindInParents() const;
   template <typename T>
   std::vector<T*> FindAllInChildren() const;
+  template <typename T>
+  void FindAllInChildren(std::vector<T*>& found) const;  // adds to the list
 
   // ---- The end ----
   // Destroys the object with all below it: subscriptions, routines and tweens end, OnDisabled and OnDestroyed run, and
@@ -80,13 +92,23 @@ class SceneObject final : public Tracked {
   void Destroy();
   // The same after so many seconds of frame time, also when inactive.
   void DestroyAfter(float seconds);
-  bool IsDestroyed() const { return _destroyed; }
+  bool IsDestroyed() const { return _isDestroyed; }
 
-  // Keeps the object and its children when another scene is loaded in place of this one.
+  // Keeps the object and its children when another scene is loaded in place of this one. Moves it out of its parent.
   void SurviveSceneChanges();
 
  private:
   friend class SceneTree;
+  explicit SceneObject(std::string name) : _name(std::move(name)) {}
+  ~SceneObject();
+
+  void AddComponent(std::unique_ptr<Component> component, uint8_t frameHooks, int frameOrder);
+  void MoveTo(SceneObject* parent);
+  void PlaceChanged();
+  void UpdateActive();
+  void UpdateActive(bool isParentActive, std::vector<Component*>& changed);
+  void CollectTree(std::vector<SceneObject*>& objects);
+
   std::string _name;
   SceneObject* _parent = nullptr;
   std::vector<SceneObject*> _children;
@@ -94,5 +116,57 @@ class SceneObject final : public Tracked {
   Vector3 _localPosition{0};
   Quaternion _localRotation{1, 0, 0, 0};
   Vector3 _localScale{1};
-  bool _switchedOn = true, _activeInScene = true, _destroyed = false;
+  mutable Matrix4 _localToWorld{1};
+  mutable bool _isPlaceKnown = false;  // _localToWorld holds; then the parents' do too
+  bool _isSwitchedOn = true, _isActive = false, _isDestroyed = false, _survives = false;
 };
+
+// ---- Templates ----
+
+template <typename T, typename... Args>
+T& SceneObject::Add(Args&&... args) {
+  auto component = std::make_unique<T>(std::forward<Args>(args)...);
+  T& added = *component;
+  AddComponent(std::move(component), FrameHooksOf<T>(), T::kFrameOrder);
+  return added;
+}
+
+template <typename T>
+T* SceneObject::Find() const {
+  for (const auto& component : _components) {
+    if (T* found = dynamic_cast<T*>(component.get())) return found;
+  }
+  return nullptr;
+}
+
+template <typename T>
+T* SceneObject::FindInChildren() const {
+  if (T* found = Find<T>()) return found;
+  for (const SceneObject* child : _children) {
+    if (T* found = child->FindInChildren<T>()) return found;
+  }
+  return nullptr;
+}
+
+template <typename T>
+T* SceneObject::FindInParents() const {
+  for (const SceneObject* object = this; object; object = object->_parent) {
+    if (T* found = object->Find<T>()) return found;
+  }
+  return nullptr;
+}
+
+template <typename T>
+std::vector<T*> SceneObject::FindAllInChildren() const {
+  std::vector<T*> found;
+  FindAllInChildren(found);
+  return found;
+}
+
+template <typename T>
+void SceneObject::FindAllInChildren(std::vector<T*>& found) const {
+  for (const auto& component : _components) {
+    if (T* match = dynamic_cast<T*>(component.get())) found.push_back(match);
+  }
+  for (const SceneObject* child : _children) child->FindAllInChildren(found);
+}

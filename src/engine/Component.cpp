@@ -1,0 +1,25 @@
+#include "engine/Component.h"
+
+#include "engine/SceneObject.h"
+#include "engine/SceneTree.h"
+
+Component::Component() = default;
+Component::~Component() {
+  StopRoutines();
+}
+
+bool Component::IsActive() const {
+  return _isEnabled && !_hasFailed && _object && _object->IsActive();
+}
+
+void Component::SetEnabled(bool enabled) {
+  _isEnabled = enabled;
+  SceneTree::Refresh(*this);
+}
+
+RoutineHandle Component::Start(Routine routine) {
+  return Routines::Start(*this, std::move(routine));
+}
+void Component::StopRoutines() {
+  Routines::StopAll(*this);
+}
