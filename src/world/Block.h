@@ -157,6 +157,9 @@ class Block {
 
   // ---- Collisions ----
   virtual Vector3 GetCollisionSize(BlockData cell, const Map&, Vector3i) const { return GetSize(cell); }
+  virtual Vector3 GetCollisionCenterOffset(BlockData cell, const Map& map, Vector3i position) const {
+    return GetCenterOffset(cell, map, position);
+  }
   AABB GetCollisionBoundingBox(BlockData cell, Vector3i position, const Map& map) const;
   // Adds its boxes that touch the entity's.
   virtual void AddCollisionBoxesToList(BlockData cell, const Map& map, Vector3i position, const AABB& entityBox,

@@ -98,8 +98,9 @@ class Map {
     std::shared_ptr<Chunklet> chunklet;
     Chunklet::Build build;  // already begun
   };
-  // Main thread. Urgent ones first, then whole meshes, then colours; each in the order of the requests.
-  std::vector<DirtyChunklet> TakeDirtyChunklets();
+  // Main thread. Urgent ones first, then whole meshes, then colours; each in the order of the requests. The list is
+  // filled anew.
+  void TakeDirtyChunklets(std::vector<DirtyChunklet>& list);
 
   // ---- Cells ----
   BlockData GetBlockData(int x, int y, int z) const;
@@ -141,15 +142,13 @@ class Map {
   Event<Vector3i, const std::vector<ItemStack>&, uint8_t> BlockHarvested;  // its drops and its id
 
   // ---- The player's hand, along a ray of the scene ----
-  // The block that is hit and the cell before it; none when nothing is near enough.
+  // The block that is hit and the cell before it; none when nothing is within the player's reach.
   struct Positions {
     Vector3i block, inFront;
   };
   std::optional<Positions> GetPositions(const Ray& ray) const;
   // Uses the block that is hit: opens a door, lights a charge. Whether anything happened.
   bool PerformActionOnBlock(const Ray& ray, Actor& actor);
-  // From the eye to what can be touched: 6 blocks, 10 in creative games. The game's scene sets it.
-  float InteractionDistance = 6;
 
   // ---- Boxes of the scene ----
   // The boxes of blocks that touch it; the list is filled anew.
