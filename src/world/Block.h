@@ -119,8 +119,8 @@ class Block {
   virtual bool BreakBlock(Map& map, Vector3i position, std::optional<float> particlesLight = {}) const;
 
   // ---- Placing ----
-  // Whether it may stand before the given side of the block at that position.
-  virtual bool CanBePlaced(Map& map, CardinalDirections side, Vector3i hitPosition) const;
+  // Whether it may stand before the given side of the block at that position, placed by one who looks that way.
+  virtual bool CanBePlaced(Map& map, CardinalDirections side, Vector3i hitPosition, CardinalDirections facing) const;
   // Whether its metadata depends on where the player looks, not on the side that was tapped.
   virtual bool IsPlacedRelativePlayer() const { return true; }
   virtual BlockMetaData GetMetaData(CardinalDirections /*facing*/, Map&, Vector3i /*cursor*/) const { return {}; }
