@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Canvas.h"
+#include "Sheets.h"
+
+// Pictures for whoever paints, to judge tiles as players will see them.
+
+// The whole sheet, enlarged.
+Image EnlargedSheet(const Image& sheet, int scale);
+
+// Each named tile as a wall of 3 x 3, enlarged.
+Image Walls(const Image& sheet, const Sheet& layout, const Places& places, const std::vector<std::string>& tiles,
+            int scale);
+
+// A land of hills, a shore, trees, a quarry and a house, by day and by night.
+Image Landscape(const Image& blocks, const Places& places);

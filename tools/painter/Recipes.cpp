@@ -1,0 +1,197 @@
+#include "Recipes.h"
+
+#include <algorithm>
+#include <cctype>
+#include <fstream>
+#include <functional>
+#include <sstream>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// A line without its comment: "#" followed by a blank, or alone.
+struct Line {
+  std::string text, place;
+  size_t indent = 0;
+  bool IsEmpty() const { return text.empty(); }
+};
+
+std::vector<Line> ReadLines(const fs::path& file) {
+  std::ifstream stream(file);
+  std::vector<Line> lines;
+  for (std::string text; std::getline(stream, text);) {
+    Line line;
+    line.place = file.string() + ":" + std::to_string(lines.size() + 1);
+    if (text == "#" || text.rfind("# ", 0) == 0) text.clear();
+    text = text.substr(0, text.find(" # "));
+    text.erase(text.find_last_not_of(" \t\r") + 1);
+    line.indent = text.find_first_not_of(' ');
+    line.text = text.empty() ? "" : text.substr(line.indent);
+    lines.push_back(line);
+  }
+  return lines;
+}
+
+std::vector<std::string> Words(const std::string& text) {
+  std::istringstream stream(text);
+  std::vector<std::string> words;
+  for (std::string word; stream >> word;) words.push_back(word);
+  return words;
+}
+
+uint64_t Hash(const std::string& text) {
+  uint64_t hash = 14695981039346656037u;
+  for (unsigned char c : text) hash = (hash ^ c) * 1099511628211u;
+  return hash;
+}
+
+bool IsNumber(const std::string& word) {
+  return word.find_first_not_of("0123456789.-") == std::string::npos && word != "-";
+}
+
+Step ParseStep(const Line& line) {
+  Step step;
+  step.place = line.place;
+  for (const std::string& word : Words(line.text)) {
+    const size_t equals = word.find('=');
+    if (step.verb.empty()) {
+      step.verb = word;
+    } else if (equals != std::string::npos) {
+      step.options[word.substr(0, equals)] = word.substr(equals + 1);
+    } else if (IsNumber(word)) {
+      step.numbers.push_back(std::stof(word));
+    } else {
+      step.words.push_back(word);
+    }
+  }
+  return step;
+}
+
+Colour ParseColour(const Line& line, const std::string& text) {
+  if (text.size() != 7 || text[0] != '#') throw RecipeError(line.place + ": a colour looks like #7fb04a");
+  const auto value = std::stoul(text.substr(1), nullptr, 16);
+  return {static_cast<uint8_t>(value >> 16), static_cast<uint8_t>(value >> 8), static_cast<uint8_t>(value), 255};
+}
+
+}  // namespace
+
+std::pair<std::string, int> SplitInk(const std::string& ink) {
+  const size_t sign = ink.find_last_of("+-");
+  if (sign == std::string::npos || sign + 1 >= ink.size() || !std::isdigit(static_cast<unsigned char>(ink[sign + 1])))
+    return {ink, 0};
+  return {ink.substr(0, sign), std::stoi(ink.substr(sign))};
+}
+
+void Recipes::Read(const fs::path& folder) {
+  std::vector<fs::path> files;
+  for (const auto& entry : fs::directory_iterator(folder))
+    if (entry.path().extension() == ".txt") files.push_back(entry.path());
+  std::sort(files.begin(), files.end());
+  for (const fs::path& file : files) {
+    if (file.filename() == "palette.txt") {
+      ReadPalette(file);
+    } else if (file.filename() == "stamps.txt") {
+      ReadStamps(file);
+    } else {
+      ReadRecipes(file);
+    }
+  }
+}
+
+void Recipes::ReadPalette(const fs::path& file) {
+  for (const Line& line : ReadLines(file)) {
+    if (line.IsEmpty()) continue;
+    const std::vector<std::string> words = Words(line.text);
+    if (words.size() < 2) throw RecipeError(line.place + ": a colour has a name and a value");
+    _ramps.insert_or_assign(words[0], Ramp(ParseColour(line, words[1]), words.size() > 2 ? std::stof(words[2]) : 1));
+  }
+}
+
+// Drawings stand side by side, with blanks between them.
+void Recipes::ReadStamps(const fs::path& file) {
+  std::vector<Stamp>* stamps = nullptr;
+  for (const Line& line : ReadLines(file)) {
+    if (line.IsEmpty()) continue;
+    if (line.indent == 0) {
+      stamps = &_stamps[line.text];
+      stamps->clear();
+      continue;
+    }
+    if (!stamps) throw RecipeError(line.place + ": a drawing without a name above it");
+    const std::vector<std::string> rows = Words(line.text);
+    stamps->resize(std::max(stamps->size(), rows.size()));
+    for (size_t i = 0; i < rows.size(); i++) (*stamps)[i].push_back(rows[i]);
+  }
+}
+
+void Recipes::ReadRecipes(const fs::path& file) {
+  Recipe* recipe = nullptr;
+  std::string name;
+  size_t stepIndent = 0;
+  for (const Line& line : ReadLines(file)) {
+    if (line.IsEmpty()) continue;
+    if (line.indent == 0) {
+      const Step header = ParseStep(line);
+      name = header.verb;
+      recipe = &(_recipes[name] = {});
+      if (header.words.size() == 2 && header.words[0] == "like") {
+        recipe->parent = header.words[1];
+        recipe->swaps = header.options;
+      } else if (!header.words.empty()) {
+        throw RecipeError(line.place + ": expected \"name\" or \"name like other\"");
+      }
+      stepIndent = 0;
+      continue;
+    }
+    if (!recipe) throw RecipeError(line.place + ": a step without a recipe above it");
+    if (stepIndent == 0) stepIndent = line.indent;
+    if (line.indent > stepIndent && !recipe->steps.empty()) {
+      recipe->steps.back().drawing.push_back(line.text);
+    } else {
+      recipe->steps.push_back(ParseStep(line));
+      recipe->steps.back().seed = Hash(name + std::to_string(recipe->steps.size()));
+    }
+  }
+}
+
+// Tones add up: where "oak" becomes "pine+1", "oak-2" becomes "pine-1". Lists of inks are swapped one by one.
+void Recipes::Swap(std::string& ink, const Swaps& swaps) {
+  if (const size_t comma = ink.find(','); comma != std::string::npos) {
+    std::string first = ink.substr(0, comma), rest = ink.substr(comma + 1);
+    Swap(first, swaps);
+    Swap(rest, swaps);
+    ink = first + "," + rest;
+    return;
+  }
+  const auto [name, tone] = SplitInk(ink);
+  const auto swap = swaps.find(name);
+  if (swap == swaps.end()) return;
+  const auto [newName, newTone] = SplitInk(swap->second);
+  const int sum = tone + newTone;
+  ink = newName + (sum == 0 ? "" : (sum > 0 ? "+" : "") + std::to_string(sum));
+}
+
+std::vector<Step> Recipes::StepsOf(const std::string& name) const {
+  const auto found = _recipes.find(name);
+  if (found == _recipes.end()) throw RecipeError("there is no recipe \"" + name + "\"");
+  const Recipe& recipe = found->second;
+  std::vector<Step> steps;
+  if (!recipe.parent.empty()) steps = StepsOf(recipe.parent);
+  for (Step& step : steps) {
+    for (std::string& word : step.words) Swap(word, recipe.swaps);
+    for (auto& [option, value] : step.options) Swap(value, recipe.swaps);
+  }
+  steps.insert(steps.end(), recipe.steps.begin(), recipe.steps.end());
+  return steps;
+}
+
+const Ramp* Recipes::FindRamp(const std::string& name) const {
+  const auto found = _ramps.find(name);
+  return found == _ramps.end() ? nullptr : &found->second;
+}
+
+const std::vector<Stamp>* Recipes::FindStamps(const std::string& name) const {
+  const auto found = _stamps.find(name);
+  return found == _stamps.end() ? nullptr : &found->second;
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "Canvas.h"
+
+// One line of a recipe:
+//   bricks brick-1 size=8x4 vary=1
+// has the verb "bricks", the word "brick-1" and two options. Numbers stand before words. Lines indented below it are
+// its drawing.
+struct Step {
+  std::string verb;
+  std::vector<float> numbers;
+  std::vector<std::string> words;
+  std::map<std::string, std::string, std::less<>> options;
+  std::vector<std::string> drawing;
+  std::string place;  // file and line, for messages
+  uint64_t seed = 0;  // the same line always scatters in the same way
+};
+
+// A small drawing for scattering: each character a texel, "." nothing, "0" the ink itself, "1" to "3" lighter tones,
+// "a" to "c" darker ones.
+using Stamp = std::vector<std::string>;
+
+struct RecipeError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+// Everything that is painted with, read from folders of text files:
+//   palette.txt   colours: name, middle tone, contrast
+//   stamps.txt    small drawings
+//   others        recipes: a name in the first column, its steps indented below it. `name like other oak=pine` begins
+//                 with the steps of the other recipe and takes pine where it says oak.
+// What is read later replaces what was there by the same name, so that a texture pack says only what it does its own
+// way.
+class Recipes {
+ public:
+  void Read(const std::filesystem::path& folder);
+
+  bool Has(const std::string& recipe) const { return _recipes.count(recipe); }
+  std::vector<Step> StepsOf(const std::string& recipe) const;
+
+  const Ramp* FindRamp(const std::string& name) const;
+  const std::vector<Stamp>* FindStamps(const std::string& name) const;
+
+ private:
+  using Swaps = std::map<std::string, std::string, std::less<>>;
+  struct Recipe {
+    std::string parent;
+    Swaps swaps;
+    std::vector<Step> steps;
+  };
+
+  void ReadPalette(const std::filesystem::path& file);
+  void ReadStamps(const std::filesystem::path& file);
+  void ReadRecipes(const std::filesystem::path& file);
+  static void Swap(std::string& ink, const Swaps& swaps);
+
+  std::map<std::string, Ramp> _ramps;
+  std::map<std::string, std::vector<Stamp>> _stamps;
+  std::map<std::string, Recipe> _recipes;
+};
+
+// "stone-2" is the ramp "stone" and the tone -2.
+std::pair<std::string, int> SplitInk(const std::string& ink);

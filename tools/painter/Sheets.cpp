@@ -1,0 +1,63 @@
+#include "Sheets.h"
+
+#include <SDL_image.h>
+
+#include <fstream>
+#include <sstream>
+
+#include "Brush.h"
+
+namespace fs = std::filesystem;
+
+// clang-format off
+const std::vector<Sheet> allSheets = {
+    {"blocks_classic",    "blocks/places.txt", 32, 32, {"blocks/classic"}},
+    {"blocks_medieval",   "blocks/places.txt", 32, 32, {"blocks/classic", "blocks/medieval"}},
+    {"blocks_modern",     "blocks/places.txt", 32, 32, {"blocks/classic", "blocks/modern"}},
+    {"blocks_technology", "blocks/places.txt", 32, 32, {"blocks/classic", "blocks/technology"}},
+};
+// clang-format on
+
+Places ReadPlaces(const fs::path& file) {
+  std::ifstream stream(file);
+  if (!stream) throw RecipeError("cannot read " + file.string());
+  Places places;
+  for (std::string line; std::getline(stream, line);) {
+    if (line.empty() || line[0] == '#') continue;
+    std::istringstream words(line);
+    places.emplace_back();
+    for (std::string name; words >> name;) places.back().push_back(name);
+  }
+  return places;
+}
+
+Image PaintSheet(const fs::path& folder, const Sheet& sheet) {
+  Recipes recipes;
+  recipes.Read(folder);
+  for (const std::string& part : sheet.folders) recipes.Read(folder / part);
+  const Places places = ReadPlaces(folder / sheet.places);
+
+  size_t columns = 0;
+  for (const auto& row : places) columns = std::max(columns, row.size());
+  Image image(columns * sheet.tileWidth, places.size() * sheet.tileHeight);
+  for (size_t row = 0; row < places.size(); row++) {
+    for (size_t column = 0; column < places[row].size(); column++) {
+      if (places[row][column] == "-") continue;
+      Canvas canvas(sheet.tileWidth, sheet.tileHeight);
+      PaintRecipe(canvas, recipes, places[row][column]);
+      for (int y = 0; y < sheet.tileHeight; y++)
+        for (int x = 0; x < sheet.tileWidth; x++)
+          image.At(column * sheet.tileWidth + x, row * sheet.tileHeight + y) = canvas.ColourAt(x, y);
+    }
+  }
+  return image;
+}
+
+void SavePng(const Image& image, const fs::path& file) {
+  SDL_Surface* surface =
+      SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Colour*>(image.pixels.data()), image.width, image.height, 32,
+                                         image.width * static_cast<int>(sizeof(Colour)), SDL_PIXELFORMAT_RGBA32);
+  const bool isSaved = surface && IMG_SavePNG(surface, file.c_str()) == 0;
+  SDL_FreeSurface(surface);
+  if (!isSaved) throw std::runtime_error("cannot write " + file.string() + ": " + IMG_GetError());
+}

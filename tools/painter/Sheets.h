@@ -1,0 +1,26 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "Canvas.h"
+
+// A picture made of tiles that the game cuts out by column and row. Which tile lies where is written in a text file
+// that looks like the sheet: rows of recipe names, "-" for an empty place.
+struct Sheet {
+  std::string name;    // of the PNG
+  std::string places;  // the text file
+  int tileWidth, tileHeight;
+  std::vector<std::string> folders;  // of recipes; later ones replace what earlier ones say
+};
+
+// Every sheet of the game.
+extern const std::vector<Sheet> allSheets;
+
+using Places = std::vector<std::vector<std::string>>;
+Places ReadPlaces(const std::filesystem::path& file);
+
+Image PaintSheet(const std::filesystem::path& recipes, const Sheet& sheet);
+
+void SavePng(const Image& image, const std::filesystem::path& file);

@@ -1,0 +1,55 @@
+// Paints every picture of the game from the recipes in assets/paint:
+//   painter RECIPES OUTPUT
+// For whoever changes a recipe, one sheet enlarged, some of its tiles as walls, or a land built of its blocks:
+//   painter --look RECIPES SHEET FILE.png [land | TILE...]
+
+#include <cstdio>
+#include <future>
+
+#include "Look.h"
+
+namespace fs = std::filesystem;
+
+static void PaintEverything(const fs::path& recipes, const fs::path& output) {
+  fs::create_directories(output);
+  std::vector<std::future<void>> pictures;
+  for (const Sheet& sheet : allSheets) {
+    pictures.push_back(std::async(std::launch::async, [&recipes, &output, &sheet] {
+      SavePng(PaintSheet(recipes, sheet), output / (sheet.name + ".png"));
+    }));
+  }
+  for (auto& picture : pictures) picture.get();
+}
+
+static void Look(const fs::path& recipes, const std::string& name, const fs::path& file,
+                 const std::vector<std::string>& tiles) {
+  for (const Sheet& sheet : allSheets) {
+    if (sheet.name != name) continue;
+    const Image image = PaintSheet(recipes, sheet);
+    const Places places = ReadPlaces(recipes / sheet.places);
+    SavePng(tiles.empty()        ? EnlargedSheet(image, 3)
+            : tiles[0] == "land" ? Landscape(image, places)
+                                 : Walls(image, sheet, places, tiles, 3),
+            file);
+    return;
+  }
+  throw std::runtime_error("there is no sheet \"" + name + "\"");
+}
+
+int main(int argc, char** argv) {
+  const std::vector<std::string> arguments(argv + 1, argv + argc);
+  try {
+    if (arguments.size() >= 4 && arguments[0] == "--look") {
+      Look(arguments[1], arguments[2], arguments[3], {arguments.begin() + 4, arguments.end()});
+    } else if (arguments.size() == 2) {
+      PaintEverything(arguments[0], arguments[1]);
+    } else {
+      std::fprintf(stderr, "painter RECIPES OUTPUT\npainter --look RECIPES SHEET FILE.png [land | TILE...]\n");
+      return 2;
+    }
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
+  return 0;
+}
