@@ -188,7 +188,7 @@ class Block {
   bool _transparent;
   bool _translucent;
   bool _isCube = true;
-  bool _isObstacle;
+  bool _isObstacle;  // all but fluids; what one walks through clears it
   bool _needsRandomTicks = false;
   bool _needGenerateParticles = false;
   bool _dontAddToPalette = false;

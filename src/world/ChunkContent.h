@@ -59,6 +59,7 @@ class ChunkContent {
   std::array<uint8_t, 256> Biomes;
 
  private:
+  void Reset();
   template <typename Action>
   bool Change(BlockData seen, int index, Action action) {
     std::atomic<uint32_t>& word = Blocks[static_cast<size_t>(index)];

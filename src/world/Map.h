@@ -141,6 +141,9 @@ class Map {
   Event<Vector3i, BlockData> BlockRemoved;                                 // with the old cell
   Event<Vector3i, const std::vector<ItemStack>&, uint8_t> BlockHarvested;  // its drops and its id
 
+  // A block breaks where it can be seen: its cell and the light on its fragments.
+  Event<Vector3i, BlockData, float> BlockCrushed;
+
   // ---- The player's hand, along a ray of the scene ----
   // The block that is hit and the cell before it; none when nothing is within the player's reach.
   struct Positions {
