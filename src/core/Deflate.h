@@ -1,0 +1,18 @@
+// Packing bytes the way region files and level files hold them.
+#pragma once
+
+#include <cstddef>
+#include <span>
+
+#include "engine/Folders.h"
+
+namespace Deflate {
+
+// A higher level, up to 9, packs tighter and takes longer.
+Bytes ToZlib(std::span<const std::byte> data, int level = 6);
+Bytes ToGzip(std::span<const std::byte> data, int level = 6);
+
+// Unpacks either kind. Damaged data, and data that would grow beyond the limit, are an IoError.
+Bytes Unpack(std::span<const std::byte> packed, size_t limit);
+
+}  // namespace Deflate
