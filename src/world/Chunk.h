@@ -69,10 +69,10 @@ class Chunk : public std::enable_shared_from_this<Chunk> {
   }
   BlockData GetBlock(Vector3i local) const { return GetBlock(local.x, local.y, local.z); }
 
-  // Puts a block into a cell and keeps the counts, the lists below and WasChanged right. Light, heights and meshes are
-  // left to the caller; Map does it all.
-  void SetBlock(BlockData cell, int x, int y, int z);
-  void SetBlock(BlockData cell, Vector3i local) { SetBlock(cell, local.x, local.y, local.z); }
+  // Puts a block into a cell, keeps the counts, the lists below and WasChanged right, and returns what was there.
+  // Light, heights and meshes are left to the caller; Map does it all.
+  BlockData SetBlock(BlockData cell, Vector3i local);
+  BlockData SetBlock(BlockData cell, int x, int y, int z) { return SetBlock(cell, Vector3i(x, y, z)); }
 
   int Height(int x, int z) const { return _content ? _content->Height(x, z) : 0; }
   void SetHeight(int x, int z, int height) {
@@ -106,7 +106,7 @@ class Chunk : public std::enable_shared_from_this<Chunk> {
   // Adds one for the cell at a position of the map, in place of the one that was there. Ignored unless the block there
   // has tile entities.
   void AddTileEntity(std::shared_ptr<TileEntity> tileEntity, Vector3i position);
-  void RemoveTileEntity(const TileEntity& tileEntity);
+  void RemoveTileEntity(TileEntity& tileEntity);
   std::shared_ptr<TileEntity> GetChunkBlockTileEntity(Vector3i position) const;  // none where there is none
   template <typename Kind>
   std::shared_ptr<Kind> GetChunkBlockTileEntity(Vector3i position) const {
@@ -135,15 +135,17 @@ class Chunk : public std::enable_shared_from_this<Chunk> {
 
  private:
   friend class Map;
-  struct StubTag {};
-  explicit Chunk(StubTag);
+  friend class Chunklet;
+  Chunk();  // the stub
 
   void CountCells();
-  void List(InteractableItem item, bool listed, SharedList<InteractableItem>& list);
+  void ListBlock(Vector3i local, BlockData old, BlockData cell);
 
-  // Main thread, by the map: what stands in it comes to life, or rests again.
+  // Main thread, by the map: what stands in it comes to life, rests again, or follows its sections in and out of view.
   void Arrive();
   void Leave();
+  void EnableEntities();
+  bool IsInView(const Entity& entity) const;
 
   Vector2i _position;
   int32_t _seed = 0;
@@ -153,6 +155,8 @@ class Chunk : public std::enable_shared_from_this<Chunk> {
   bool _isMakeshift = false;
   bool _isAlive = false;  // main thread: Arrive was called last, not Leave
   std::atomic<bool> _isPlaced = false;
+  std::atomic<bool> _isLeaving = false;        // out of the window, but Map::ChunkLeft has not told it
+  std::atomic<uint8_t> _sectionsInMotion = 0;  // bit y: chunklet y came into view or left it, its entities don't know
 
   SharedList<Entity*> _entities;
   SharedList<std::shared_ptr<TileEntity>> _tileEntities;

@@ -35,11 +35,12 @@ class Chunklet {
   void Disable();  // out of view: its mesh goes, its entities rest
 
   // ---- Builds ----
-  // A build that begins. Its number tells whether its result still counts.
+  // A build that has begun. Its number tells whether its result still counts.
   struct Build {
     uint32_t number = 0;
-    bool onlyLight = false;
-    bool urgent = false;
+    DirtyStatus status = DirtyStatus::None;
+    bool IsUrgent() const { return status == DirtyStatus::PriorityDirty; }
+    bool OnlyLight() const { return status == DirtyStatus::LightDirty; }
   };
   // Starts a build by hand, for a section that has no mesh yet. A number of 0 means that one is under way.
   Build BeginBuild();
@@ -76,8 +77,12 @@ class Chunklet {
 
  private:
   friend class ::Chunk;
-  friend class DirtyChunklets;
+  friend class Map;
   Chunklet(::Chunk& chunk, Vector3i position) : _chunk(chunk), _position(position) {}
+
+  void Request(DirtyStatus status);
+  Build Begin(DirtyStatus status);
+  void Show(bool isInView);
 
   ::Chunk& _chunk;
   Vector3i _position;
@@ -88,6 +93,7 @@ class Chunklet {
   std::atomic<DirtyStatus> _dirty = DirtyStatus::None;
   std::atomic<bool> _isHidden = false, _isDisabled = false, _nearPlayer = false, _hasMesh = false;
   std::atomic<uint32_t> _building = 0;  // the number of the build under way, or 0
+  bool _isWaiting = false;              // stands in the dirty list
 };
 
 // A box of chunklets, both corners included; its height stays within the world.

@@ -43,11 +43,13 @@ inline constexpr EntityType EntityType::DroppableItem{"DroppableItem", &EntityTy
 class Entity {
  public:
   // Makes an entity of a registered kind ("Item", "TntEntity", "Arrow", a mob...) at a point of the scene, in the chunk
-  // under it. The registry of entities fills both in; while nobody has, nothing is made. An id that it does not know is
-  // an InvalidOperationError.
+  // under it. The registry of entities fills these in; while nobody has, nothing is made. An id that it does not know
+  // is an InvalidOperationError.
   static std::function<Entity*(std::string_view id, Vector3 position)> Spawn;
-  // Brings back what Record kept, in the chunk that kept it. A bad record is logged and skipped.
-  static std::function<void(const NbtCompound& record, Chunk& chunk)> Restore;
+  // Brings back what Record kept, in the chunk that kept it. A bad record throws, and only that entity is lost.
+  static std::function<Entity*(const NbtCompound& record, Chunk& chunk)> Restore;
+  // Lets an arrow fly along a ray of the scene.
+  static std::function<void(Entity& thrower, const Ray& ray, float speed)> Shoot;
 
   virtual ~Entity() = default;
   virtual const EntityType& Type() const = 0;

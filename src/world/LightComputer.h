@@ -4,17 +4,19 @@
 //
 //   ComputeRoughLightForChunk   a first look, at once, for the chunks of a new view
 //   ComputeLightForChunk        all of it, once for each chunk, on a worker
-//   OnBlockPlaced, OnBlockRemoved   around one changed block; Map calls them
+//   ComputeLightOfChanges       what a placed or removed block changes round it; Map calls it
 //
 // Any thread may call any of these. They change light only, and only of cells whose block is still the one they saw.
 // Chunks that are not loaded take and give no light.
 #pragma once
 
-#include <cstdint>
+#include <mutex>
+#include <span>
 
 #include "core/Vector2i.h"
 #include "core/Vector3i.h"
 #include "engine/Maths.h"
+#include "world/BlockData.h"
 #include "world/Chunklet.h"
 
 class Chunk;
@@ -30,6 +32,17 @@ inline constexpr int AlphaBlockLight_SolidCase = 255;
 void ComputeRoughLightForChunk(Chunk& chunk);
 // Sections whose light changed are marked: for colours only, or for a whole new mesh.
 void ComputeLightForChunk(Vector2i chunk, Chunklet::DirtyStatus mark);
+
+// ---- Changed blocks ----
+// While this is held, no other thread changes light: to be held while a cell and the height of its column change.
+[[nodiscard]] std::unique_lock<std::mutex> HoldLight();
+
+struct Change {
+  Vector3i position;
+  BlockData before;
+  int heightBefore;  // of the column
+};
+void ComputeLightOfChanges(std::span<const Change> changes);
 
 // ---- Questions about a place ----
 bool IsSunLight(Vector3i position);  // in the open sky

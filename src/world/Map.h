@@ -31,6 +31,7 @@
 #include "world/BlockData.h"
 #include "world/Chunk.h"
 #include "world/Chunklet.h"
+#include "world/LightComputer.h"
 
 class Actor;
 class Block;
@@ -103,11 +104,18 @@ class Map {
   void TakeDirtyChunklets(std::vector<DirtyChunklet>& list);
 
   // ---- Cells ----
-  BlockData GetBlockData(int x, int y, int z) const;
+  BlockData GetBlockData(int x, int y, int z) const {
+    const ChunkContent* content = FindContent(x >> 4, z >> 4);
+    if (!content || static_cast<unsigned>(y) >= MaxBlockY) return BlockData::Stub();
+    return content->GetBlock(x & 15, y, z & 15);
+  }
   BlockData GetBlockData(Vector3i position) const { return GetBlockData(position.x, position.y, position.z); }
   const ::Block* GetBlock(Vector3i position) const { return GetBlockData(position).Block(); }  // none for air
   ::Neighbours GetNeighbours(Vector3i position) const;
-  bool CanBlockSeeTheSky(Vector3i position) const;
+  bool CanBlockSeeTheSky(Vector3i position) const {
+    const ChunkContent* content = FindContent(position.x >> 4, position.z >> 4);
+    return !content || position.y >= content->Height(position.x & 15, position.z & 15);
+  }
 
   // ---- Placing and removing blocks, with their light, heights and meshes ----
   // False, and nothing changes, on bedrock, outside the world's height, and for a cell without a block. Then, if asked
@@ -153,6 +161,9 @@ class Map {
   // Uses the block that is hit: opens a door, lights a charge. Whether anything happened.
   bool PerformActionOnBlock(const Ray& ray, Actor& actor);
 
+  // Shoots the first arrow that the player carries, if there is one.
+  void LaunchProjectile(const Ray& ray, float strength, Actor& actor);
+
   // ---- Boxes of the scene ----
   // The boxes of blocks that touch it; the list is filled anew.
   void GetCollidingBoundingBoxes(const AABB& box, std::vector<AABB>& boxes) const;
@@ -167,12 +178,13 @@ class Map {
   void GetEntitiesWithinAABB(const EntityType& type, const AABB& box, std::vector<Entity*>& found) const;
   void SelectEntitiesWithinAABB(const EntityType& exactType, const AABB& box, std::vector<Entity*>& found) const;
   void GetEntitiesWithinAABBExcludingEntity(const Entity& entity, const AABB& box, std::vector<Entity*>& found) const;
+  // Of the type, but not the entity itself; none when there is none.
   Entity* FindNearestEntityWithinAABB(const EntityType& type, const AABB& box, const Entity& entity) const;
 
  private:
   friend class Chunklet;
 
-  // The chunks of one moment. Never changes; a new one takes its place.
+  // The chunks of one moment. Never changes; another one takes its place.
   struct Window {
     Grid<ChunkPtr> chunks;
     Bounds2i limits;
@@ -180,9 +192,42 @@ class Map {
     const ChunkPtr& Find(Vector2i chunk) const;  // none where none is loaded
   };
   std::shared_ptr<const Window> GetWindow() const;
+  template <typename Action>
+  void ChangeWindow(Action action);
 
-  int _lightLater = 0;
+  // Each thread keeps the chunks that it read last, counted, for as long as no window of the process changes: one for
+  // each parity of x and z, so that reads round a corner of four chunks find all of them. The content is none where
+  // nothing is loaded, and holds until the thread's next read.
+  struct LastRead {
+    uint64_t generation = 0;
+    int32_t x = 0, z = 0;
+    const ChunkContent* content = nullptr;
+  };
+  static constinit thread_local LastRead lastRead[4];
+  inline static std::atomic<uint64_t> generation = 1;
+  const ChunkContent* FindContent(int32_t chunkX, int32_t chunkZ) const {
+    const LastRead& last = lastRead[(chunkX & 1) << 1 | (chunkZ & 1)];
+    if (last.generation != generation.load(std::memory_order_acquire) || last.x != chunkX || last.z != chunkZ)
+      ReadAnother(chunkX, chunkZ);
+    return last.content;
+  }
+  void ReadAnother(int32_t chunkX, int32_t chunkZ) const;
+
+  static const ChunkPtr& StubChunk();
+  void Release(ChunkPtr chunk);
+  void SettleLater(ChunkPtr chunk);
+  template <typename Condition>
+  void FindEntities(const AABB& box, std::vector<Entity*>& found, Condition belongs) const;
+  void ShowNeighbours(Vector3i position);
+  void Rebuild(Vector3i position);
+  void LightChanges();
+
   int32_t _seed = 0;
-  mutable std::mutex _windowMutex;
+  std::mutex _changeMutex;          // one change of the window at a time
+  mutable std::mutex _windowMutex;  // for the pointer alone
   std::shared_ptr<const Window> _window;
+  std::mutex _unsettledMutex;
+  std::vector<ChunkPtr> _unsettled;  // came into the window, left it, or came into view
+  int _lightLater = 0;
+  std::vector<LightComputer::Change> _changes;  // not lit yet
 };

@@ -1,0 +1,222 @@
+#include "world/Chunk.h"
+
+#include <exception>
+#include <utility>
+
+#include "engine/Errors.h"
+#include "engine/Log.h"
+#include "world/Block.h"
+#include "world/Entity.h"
+#include "world/Map.h"
+#include "world/blocks/TileEntity.h"
+
+namespace {
+
+int32_t SeedOfMap() {
+  const Map* map = Map::Instance();
+  if (!map) throw ArgumentError("map", "Chunks need a map");
+  return map->Seed();
+}
+
+// What an entity stands in, by the point between its feet.
+Vector3i ChunkletOf(const Entity& entity) {
+  return Chunklet::ToChunkletPosition(Vector3i::Scene2MapPosition(entity.Position()));
+}
+
+}  // namespace
+
+int32_t Chunk::GenerateChunkSeed(int32_t mapSeed, Vector2i position) {
+  auto x = static_cast<uint32_t>(position.X + 512), z = static_cast<uint32_t>(position.Z + 512);
+  return static_cast<int32_t>(static_cast<uint32_t>(mapSeed) | x << 21 | z << 11);
+}
+
+Chunk::Chunk(Vector2i position, ChunkContentPtr content)
+    : Chunk(position, std::move(content), GenerateChunkSeed(SeedOfMap(), position)) {}
+
+Chunk::Chunk(Vector2i position, ChunkContentPtr content, int32_t seed)
+    : _position(position), _seed(seed), _randomizer(seed), _content(std::move(content)) {
+  if (!_content) throw ArgumentError("content", "A chunk needs a content");
+  for (int y = 0; y < Map::MaxChunkletY; ++y)
+    _chunklets[static_cast<size_t>(y)].reset(new Chunklet(*this, {position.X, y, position.Z}));
+  CountCells();
+}
+
+Chunk::Chunk() : LightCalculated(true), RoughLightCalculated(true) {
+  for (int y = 0; y < Map::MaxChunkletY; ++y) _chunklets[static_cast<size_t>(y)].reset(new Chunklet(*this, {0, y, 0}));
+}
+
+Chunk::~Chunk() {
+  for (const auto& tileEntity : *_tileEntities.Get()) tileEntity->Detach();
+}
+
+// ---- Cells ----
+
+void Chunk::CountCells() {
+  std::vector<InteractableItem> ticking, shedding;
+  std::array<int, 8> solid{}, empty{};
+  for (int x = 0; x < SIZE_X; ++x) {
+    for (int y = 0; y < SIZE_Y; ++y) {
+      for (int z = 0; z < SIZE_Z; ++z) {
+        BlockData cell = _content->GetBlock(x, y, z);
+        auto section = static_cast<size_t>(y >> 4);
+        solid[section] += !cell.IsTransparent();
+        const BlockSet::Traits& traits = BlockSet::traits[static_cast<size_t>(cell.Id())];
+        empty[section] += !traits.registered;
+        if (!traits.randomTicks && !traits.particles) continue;
+        InteractableItem item{ToWorldPosition(_position, {x, y, z}), cell.Block()};
+        if (traits.randomTicks) ticking.push_back(item);
+        if (traits.particles) shedding.push_back(item);
+      }
+    }
+  }
+  for (size_t section = 0; section < solid.size(); ++section) {
+    _chunklets[section]->_solidBlocksCount = solid[section];
+    _chunklets[section]->_emptyBlocksCount = empty[section];
+  }
+  if (!ticking.empty()) _interactableItems.Change([&](auto& items) { items = std::move(ticking); });
+  if (!shedding.empty()) _needParticlesBlocks.Change([&](auto& items) { items = std::move(shedding); });
+}
+
+BlockData Chunk::SetBlock(BlockData cell, Vector3i local) {
+  if (static_cast<unsigned>(local.y) >= SIZE_Y || !_content) return BlockData::Stub();
+  auto index = static_cast<size_t>(ChunkContent::IndexOf(local.x, local.y, local.z));
+  BlockData old = BlockData::FromBits(_content->Blocks[index].exchange(cell.Bits(), std::memory_order_relaxed));
+
+  Chunklet& section = GetChunklet(local.y >> 4);
+  if (int more = old.IsTransparent() - cell.IsTransparent()) section._solidBlocksCount += more;
+  if (int more = cell.IsEmpty() - old.IsEmpty()) section._emptyBlocksCount += more;
+  if (cell.Id() != old.Id()) ListBlock(local, old, cell);
+  WasChanged = true;
+  return old;
+}
+
+void Chunk::ListBlock(Vector3i local, BlockData old, BlockData cell) {
+  const BlockSet::Traits& was = BlockSet::traits[static_cast<size_t>(old.Id())];
+  const BlockSet::Traits& is = BlockSet::traits[static_cast<size_t>(cell.Id())];
+  Vector3i position = ToWorldPosition(_position, local);
+  auto change = [&](SharedList<InteractableItem>& list, bool wasListed, bool isListed) {
+    if (wasListed) list.RemoveFirst([&](const InteractableItem& item) { return item.position == position; });
+    if (isListed) list.Add({position, cell.Block()});
+  };
+  change(_interactableItems, was.randomTicks, is.randomTicks);
+  change(_needParticlesBlocks, was.particles, is.particles);
+}
+
+void Chunk::UpdateTick() {
+  for (const InteractableItem& item : *InteractableItems()) {
+    // An earlier tick of this round may have replaced it.
+    if (GetBlock(ToLocalPosition(item.position)).Block() == item.block)
+      item.block->UpdateTick(*Map::Instance(), item.position);
+  }
+}
+
+void Chunk::GenerateParticles(Vector3i playerPosition) {
+  constexpr int kFarthest = 16;
+  for (const InteractableItem& item : *NeedParticlesBlockList()) {
+    if (item.position.DistanceSquared(playerPosition) < kFarthest * kFarthest)
+      item.block->GenerateParticle(*Map::Instance(), item.position);
+  }
+}
+
+// ---- Entities ----
+
+void Chunk::AddEntity(Entity& entity) {
+  if (!IsStub()) _entities.Add(&entity);
+}
+
+void Chunk::RemoveEntity(Entity& entity) {
+  if (IsStub()) return;
+  _entities.RemoveFirst([&](const Entity* other) { return other == &entity; });
+  bool hasMobs = false;
+  for (const Entity* other : *Entities()) hasMobs |= other->Type().Is(EntityType::Mob);
+  if (!hasMobs) WasChanged = true;
+}
+
+void Chunk::KeepEntities(Records records) {
+  std::lock_guard lock(_recordsMutex);
+  std::move(records.begin(), records.end(), std::back_inserter(_entityRecords));
+}
+
+Chunk::Records Chunk::EntityRecords() const {
+  Records records;
+  for (const Entity* entity : *Entities()) {
+    if (auto record = entity->Record()) records.push_back(std::move(record));
+  }
+  std::lock_guard lock(_recordsMutex);
+  records.insert(records.end(), _entityRecords.begin(), _entityRecords.end());
+  return records;
+}
+
+void Chunk::Arrive() {
+  _isAlive = true;
+  for (const auto& tileEntity : *TileEntities()) tileEntity->Attach(this, tileEntity->Local());
+  if (!Entity::Restore) return;  // they go on waiting
+
+  Records records;
+  {
+    std::lock_guard lock(_recordsMutex);
+    records.swap(_entityRecords);
+  }
+  for (const auto& record : records) {
+    try {
+      Entity* entity = Entity::Restore(*record, *this);
+      if (entity && !IsInView(*entity)) entity->Disable();
+    } catch (const std::exception& error) {
+      Log::Error("An entity of chunk " + _position.ToString() + " is lost: " + error.what());
+    }
+  }
+}
+
+void Chunk::Leave() {
+  _isAlive = false;
+  Records records = EntityRecords();
+  {
+    std::lock_guard lock(_recordsMutex);
+    _entityRecords = std::move(records);
+  }
+  auto entities = Entities();
+  for (auto entity = entities->rbegin(); entity != entities->rend(); ++entity) (*entity)->Dispose();
+  for (const auto& tileEntity : *TileEntities()) tileEntity->Detach();
+}
+
+void Chunk::EnableEntities() {
+  unsigned moved = _sectionsInMotion.exchange(0);
+  if (!moved) return;
+  for (Entity* entity : *Entities()) {
+    int section = ChunkletOf(*entity).y;
+    if (static_cast<unsigned>(section) >= Map::MaxChunkletY || !(moved >> section & 1)) continue;
+    if (IsInView(*entity)) {
+      entity->Enable();
+    } else {
+      entity->Disable();
+    }
+  }
+}
+
+bool Chunk::IsInView(const Entity& entity) const {
+  auto section = static_cast<size_t>(ChunkletOf(entity).y);
+  return section < _chunklets.size() && _chunklets[section]->IsNearPlayer();
+}
+
+// ---- Tile entities ----
+
+void Chunk::AddTileEntity(std::shared_ptr<TileEntity> tileEntity, Vector3i position) {
+  if (!tileEntity) throw ArgumentError("tileEntity");
+  Vector3i local = ToLocalPosition(position);
+  if (IsStub() || !GetBlock(local).HasTileEntity()) return;
+  tileEntity->Attach(this, local);
+  if (auto old = GetChunkBlockTileEntity(position)) RemoveTileEntity(*old);
+  _tileEntities.Add(std::move(tileEntity));
+}
+
+void Chunk::RemoveTileEntity(TileEntity& tileEntity) {
+  if (_tileEntities.RemoveFirst([&](const auto& other) { return other.get() == &tileEntity; })) tileEntity.Detach();
+}
+
+std::shared_ptr<TileEntity> Chunk::GetChunkBlockTileEntity(Vector3i position) const {
+  Vector3i local = ToLocalPosition(position);
+  for (const auto& tileEntity : *TileEntities()) {
+    if (tileEntity->Local() == local) return tileEntity;
+  }
+  return nullptr;
+}

@@ -1,0 +1,173 @@
+#include "world/Chunklet.h"
+
+#include <algorithm>
+#include <memory>
+#include <mutex>
+
+#include "world/Block.h"
+#include "world/Map.h"
+
+// ---- The list of dirty sections ----
+
+namespace {
+
+// Guards the list and every state that decides about builds.
+std::mutex dirtyMutex;
+
+std::vector<std::shared_ptr<Chunklet>>& Waiting() {
+  static auto& waiting = *new std::vector<std::shared_ptr<Chunklet>>;  // workers may ask while the program ends
+  return waiting;
+}
+
+uint32_t NextBuildNumber() {
+  static uint32_t last = 0;
+  return ++last ? last : ++last;
+}
+
+}  // namespace
+
+void Chunklet::Request(DirtyStatus status) {
+  if (!_nearPlayer) return;
+  std::lock_guard lock(dirtyMutex);
+  bool isHeard = status == DirtyStatus::PriorityDirty ||
+                 (status == DirtyStatus::Dirty && _dirty != DirtyStatus::PriorityDirty) ||
+                 (status == DirtyStatus::LightDirty && _dirty == DirtyStatus::None && _hasMesh);
+  if (!isHeard || !_nearPlayer) return;
+  _dirty = status;
+  if (status != DirtyStatus::LightDirty) _isHidden = false;
+
+  if (_isWaiting) return;
+  if (std::shared_ptr<::Chunk> chunk = _chunk.weak_from_this().lock()) {
+    Waiting().emplace_back(std::move(chunk), this);
+    _isWaiting = true;
+  }
+}
+
+void Chunklet::SetPriorityDirty() {
+  Request(DirtyStatus::PriorityDirty);
+}
+void Chunklet::SetDirty() {
+  Request(DirtyStatus::Dirty);
+}
+void Chunklet::SetLightDirty() {
+  Request(DirtyStatus::LightDirty);
+}
+
+void Map::TakeDirtyChunklets(std::vector<DirtyChunklet>& list) {
+  list.clear();
+  std::lock_guard lock(dirtyMutex);
+  auto& waiting = Waiting();
+  std::erase_if(waiting, [&](const std::shared_ptr<Chunklet>& chunklet) {
+    bool mustWait = chunklet->_building && chunklet->_nearPlayer;
+    if (mustWait) return false;
+    Chunklet::DirtyStatus status = chunklet->_dirty.exchange(Chunklet::DirtyStatus::None);
+    chunklet->_isWaiting = false;
+    bool isWanted = chunklet->_nearPlayer && status != Chunklet::DirtyStatus::None &&
+                    (status != Chunklet::DirtyStatus::LightDirty || chunklet->_hasMesh);
+    if (isWanted) list.push_back({chunklet, chunklet->Begin(status)});
+    return true;
+  });
+  std::stable_sort(list.begin(), list.end(),
+                   [](const DirtyChunklet& a, const DirtyChunklet& b) { return a.build.status < b.build.status; });
+}
+
+// ---- Builds ----
+
+Chunklet::Build Chunklet::Begin(DirtyStatus status) {
+  _building = NextBuildNumber();
+  return {_building, status};
+}
+
+Chunklet::Build Chunklet::BeginBuild() {
+  std::lock_guard lock(dirtyMutex);
+  return _building ? Build() : Begin(DirtyStatus::Dirty);
+}
+
+bool Chunklet::FinishBuild(Build build, bool isMeshEmpty, std::span<const Vector3i> drewNothing) {
+  std::lock_guard lock(dirtyMutex);
+  if (build.number == 0 || _building != build.number) return false;
+  _building = 0;
+  if (!_nearPlayer) return false;
+  _hasMesh = !isMeshEmpty;
+
+  // What has changed meanwhile may show again; the build that it asked for will tell.
+  bool isUpToDate = _dirty == DirtyStatus::None || _dirty == DirtyStatus::LightDirty;
+  if (!isUpToDate) return true;
+  _isHidden = isMeshEmpty && !IsEmpty();
+  for (Vector3i local : drewNothing) {
+    int index = ChunkContent::IndexOf(local.x, local.y, local.z);
+    ChunkContent& content = *_chunk.Content();
+    content.SetBlockVisible(false, content.GetBlock(index), index);
+  }
+  return true;
+}
+
+void Chunklet::FailBuild(Build build) {
+  std::lock_guard lock(dirtyMutex);
+  if (_building == build.number) _building = 0;
+}
+
+// ---- View ----
+
+void Chunklet::Enable() {
+  Show(true);
+}
+void Chunklet::Disable() {
+  Show(false);
+}
+
+void Chunklet::Show(bool isInView) {
+  if (_chunk.IsStub()) return;
+  {
+    std::lock_guard lock(dirtyMutex);
+    if (!isInView) {
+      _building = 0;
+      _isHidden = false;
+      _hasMesh = false;
+    }
+    _isDisabled = !isInView;
+    if (_nearPlayer.exchange(isInView) == isInView) return;
+  }
+  _chunk._sectionsInMotion |= static_cast<uint8_t>(1 << _position.y);
+  if (Map* map = Map::Instance()) map->SettleLater(_chunk.shared_from_this());
+}
+
+// ---- Questions ----
+
+bool Chunklet::IsSolid() const {
+  return _chunk.IsStub() || SolidBlocksCount() == BLOCKS_COUNT;
+}
+
+bool Chunklet::IsSurroundedBySolids() const {
+  const Map* map = Map::Instance();
+  if (_chunk.IsStub() || !map) return true;
+  return std::ranges::all_of(Vector3i::Directions,
+                             [&](Vector3i way) { return map->GetChunkletData(_position + way)->IsSolid(); });
+}
+
+// ---- Boxes of sections ----
+
+ChunkletsBounds3i::ChunkletsBounds3i(Vector3i min, Vector3i max) : Min(min), Max(max) {
+  Min.y = std::max(0, Min.y);
+  Max.y = std::min(Max.y, Map::MaxChunkletY - 1);
+}
+
+ChunkletsBounds3i::ChunkletsBounds3i(Vector3i center, int extends)
+    : ChunkletsBounds3i(center - Vector3i::One * extends, center + Vector3i::One * extends) {}
+
+bool ChunkletsBounds3i::Contains(Vector3i chunklet) const {
+  return Min.x <= chunklet.x && chunklet.x <= Max.x && Min.y <= chunklet.y && chunklet.y <= Max.y &&
+         Min.z <= chunklet.z && chunklet.z <= Max.z;
+}
+
+void ChunkletsBounds3i::GetVectorsIntoList(std::vector<Vector3i>& list) const {
+  list.clear();
+  for (int x = Min.x; x <= Max.x; ++x)
+    for (int y = Min.y; y <= Max.y; ++y)
+      for (int z = Min.z; z <= Max.z; ++z) list.emplace_back(x, y, z);
+}
+
+void ChunkletsBounds3i::Substract(const ChunkletsBounds3i& other, std::vector<Vector3i>& list) const {
+  GetVectorsIntoList(list);
+  std::erase_if(list, [&](Vector3i chunklet) { return other.Contains(chunklet); });
+}

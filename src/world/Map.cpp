@@ -1,0 +1,211 @@
+#include "world/Map.h"
+
+#include <limits>
+#include <utility>
+
+#include "engine/Errors.h"
+#include "engine/Log.h"
+#include "world/Block.h"
+#include "world/blocks/TileEntity.h"
+
+namespace {
+
+std::atomic<Map*> instance = nullptr;
+
+const ChunkPtr kNoChunk;
+
+// Before Init the window holds one place that no position reaches.
+constexpr Vector2i kNowhere{std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::min()};
+
+// Keeps what Map::lastRead points to.
+thread_local ChunkPtr lastReadChunks[4];
+
+}  // namespace
+
+constinit thread_local Map::LastRead Map::lastRead[4];
+
+Map::Map() : _window(new Window{Grid<ChunkPtr>(kNowhere, kNowhere), Bounds2i(kNowhere, kNowhere)}) {
+  Map* none = nullptr;
+  if (!instance.compare_exchange_strong(none, this)) throw InvalidOperationError("There is already a map");
+}
+
+Map::~Map() {
+  ++generation;
+  for (ChunkPtr& chunk : lastReadChunks) chunk = nullptr;
+  instance = nullptr;
+}
+
+Map* Map::Instance() {
+  return instance;
+}
+
+// ---- The window ----
+
+const ChunkPtr& Map::Window::Find(Vector2i chunk) const {
+  return chunks.IsCorrectIndex(chunk) ? chunks.Get(chunk) : kNoChunk;
+}
+
+std::shared_ptr<const Map::Window> Map::GetWindow() const {
+  std::lock_guard lock(_windowMutex);
+  return _window;
+}
+
+template <typename Action>
+void Map::ChangeWindow(Action action) {
+  std::lock_guard changing(_changeMutex);
+  auto window = std::make_shared<Window>(*GetWindow());
+  action(*window);
+  std::shared_ptr<const Window> last = std::move(window);
+  {
+    std::lock_guard lock(_windowMutex);
+    _window.swap(last);
+  }
+  // After the window: a thread that keeps a chunk of the old one has an old number too.
+  ++generation;
+}
+
+void Map::Init(const Bounds2i& size, const Bounds2i& limits, int32_t seed) {
+  _seed = seed;
+  ChangeWindow([&](Window& window) { window = {Grid<ChunkPtr>(size.Min, size.Max), limits}; });
+}
+
+bool Map::SetChunk(ChunkPtr chunk) {
+  ChunkPtr replaced;
+  bool isTaken = false;
+  ChangeWindow([&](Window& window) {
+    Vector2i position = chunk->Position();
+    if (!window.IsCorrect(position)) return;
+    replaced = window.chunks.Get(position);
+    isTaken = !replaced || replaced->IsMakeshift();
+    if (!isTaken) return;
+    window.chunks.Set(chunk, position);
+    chunk->_isLeaving = false;
+    chunk->_isPlaced = true;
+  });
+  if (!isTaken) return false;
+  if (replaced) Release(std::move(replaced));
+  SettleLater(std::move(chunk));
+  return true;
+}
+
+Map::ResizeResult Map::Resize(const Bounds2i& bounds) {
+  ResizeResult result;
+  ChangeWindow([&](Window& window) {
+    Bounds2i old = window.chunks.Bounds();
+    if (old.Size() != bounds.Size()) throw NotSupportedError("Change map size unsupported for now");
+    std::vector<Vector2i> left;
+    old.Substract(bounds, left);
+    for (Vector2i position : left) {
+      if (const ChunkPtr& chunk = window.chunks.Get(position)) result.Old.push_back(chunk);
+    }
+    bounds.Substract(old, result.New);
+    window.chunks.Resize(bounds);
+  });
+  for (const ChunkPtr& chunk : result.Old) Release(chunk);
+  return result;
+}
+
+void Map::Clear() {
+  std::vector<ChunkPtr> chunks = Chunks();
+  ChangeWindow([](Window& window) { window.chunks.Clear(); });
+  for (ChunkPtr& chunk : chunks) Release(std::move(chunk));
+}
+
+std::vector<ChunkPtr> Map::Chunks() const {
+  std::vector<ChunkPtr> chunks;
+  for (const ChunkPtr& chunk : GetWindow()->chunks) {
+    if (chunk) chunks.push_back(chunk);
+  }
+  return chunks;
+}
+
+// ---- Chunks come to life and to rest ----
+
+void Map::Release(ChunkPtr chunk) {
+  chunk->_isPlaced = false;
+  chunk->_isLeaving = true;
+  SettleLater(std::move(chunk));
+}
+
+void Map::SettleLater(ChunkPtr chunk) {
+  std::lock_guard lock(_unsettledMutex);
+  _unsettled.push_back(std::move(chunk));
+}
+
+void Map::Update() {
+  std::vector<ChunkPtr> chunks;
+  {
+    std::lock_guard lock(_unsettledMutex);
+    chunks.swap(_unsettled);
+  }
+  for (const ChunkPtr& chunk : chunks) {
+    if (chunk->IsPlaced()) {
+      if (!chunk->_isAlive) {
+        chunk->Arrive();
+        for (const auto& tileEntity : *chunk->TileEntities()) TileEntityArrived.Raise(tileEntity);
+      }
+      chunk->EnableEntities();
+    } else if (chunk->_isLeaving.exchange(false)) {
+      if (chunk->_isAlive) {
+        for (const auto& tileEntity : *chunk->TileEntities()) TileEntityLeft.Raise(tileEntity);
+        chunk->Leave();
+      }
+      ChunkLeft.Raise(chunk);
+    }
+  }
+}
+
+// ---- Chunks ----
+
+bool Map::IsCorrectChunkPosition(Vector2i chunk) const {
+  return GetWindow()->IsCorrect(chunk);
+}
+
+bool Map::IsChunkPresent(Vector2i chunk) const {
+  auto window = GetWindow();
+  const ChunkPtr& found = window->Find(chunk);
+  return found && !found->IsMakeshift();
+}
+
+const ChunkPtr& Map::StubChunk() {
+  static const ChunkPtr& stub = *new ChunkPtr(new Chunk());
+  return stub;
+}
+
+ChunkPtr Map::GetChunk(Vector2i chunk) const {
+  auto window = GetWindow();
+  const ChunkPtr& found = window->Find(chunk);
+  return found ? found : StubChunk();
+}
+
+ChunkPtr Map::GetChunkInstance(Vector2i position) {
+  ChunkPtr chunk = GetChunk(position);
+  if (!chunk->IsStub() || !IsCorrectChunkPosition(position)) return chunk;
+  auto makeshift = std::make_shared<Chunk>(position, ChunkContent::Create());
+  makeshift->_isMakeshift = true;
+  SetChunk(std::move(makeshift));
+  return GetChunk(position);  // another thread may have brought the real one
+}
+
+std::shared_ptr<Chunklet> Map::GetChunkletData(Vector3i chunklet) const {
+  bool isInHeight = static_cast<unsigned>(chunklet.y) < MaxChunkletY;
+  ChunkPtr chunk = isInHeight ? GetChunk({chunklet.x, chunklet.z}) : StubChunk();
+  Chunklet& found = chunk->GetChunklet(isInHeight ? chunklet.y : 0);
+  return {std::move(chunk), &found};
+}
+
+// ---- Cells ----
+
+void Map::ReadAnother(int32_t chunkX, int32_t chunkZ) const {
+  uint64_t now = generation.load(std::memory_order_acquire);  // before the window, which may be newer than it says
+  int place = (chunkX & 1) << 1 | (chunkZ & 1);
+  ChunkPtr& chunk = lastReadChunks[place];
+  chunk = GetWindow()->Find({chunkX, chunkZ});
+  lastRead[place] = {now, chunkX, chunkZ, chunk ? chunk->Content() : nullptr};
+}
+
+Neighbours Map::GetNeighbours(Vector3i position) const {
+  Neighbours around;
+  for (size_t i = 0; i < around.cells.size(); ++i) around.cells[i] = GetBlockData(position + Vector3i::Directions[i]);
+  return around;
+}

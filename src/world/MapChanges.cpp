@@ -1,0 +1,150 @@
+// Placing and removing blocks, and what the player's hand does along a ray.
+#include <utility>
+
+#include "core/Globals.h"
+#include "core/SLogger.h"
+#include "world/Block.h"
+#include "world/Entity.h"
+#include "world/Map.h"
+#include "world/RayBoxCollision.h"
+#include "world/items/Actor.h"
+#include "world/items/ItemStack.h"
+
+namespace {
+
+constexpr int kMinLight = LightComputer::MIN_LIGHT | LightComputer::MIN_LIGHT << 4;
+
+bool IsInHeight(Vector3i position) {
+  return static_cast<unsigned>(position.y) < Map::MaxBlockY;
+}
+
+// One above the highest opaque block below a height.
+int HeightBelow(const Chunk& chunk, Vector3i local) {
+  int y = local.y;
+  while (y > 0 && chunk.GetBlock(local.x, y - 1, local.z).IsTransparent()) --y;
+  return y;
+}
+
+}  // namespace
+
+ChunkPtr Map::SetBlock(BlockData cell, Vector3i position) {
+  ChunkPtr chunk = GetChunkInstance(Chunk::ToChunkPosition(position));
+  chunk->SetBlock(cell, Chunk::ToLocalPosition(position));
+  return chunk;
+}
+
+bool Map::SetBlockAndRecompute(BlockData cell, Vector3i position, bool invokeEvent) {
+  if (!IsInHeight(position) || !BlockSet::IsPresent(cell.Id())) return false;
+  ChunkPtr chunk = GetChunkInstance(Chunk::ToChunkPosition(position));
+  Vector3i local = Chunk::ToLocalPosition(position);
+  BlockData old;
+  {
+    auto light = LightComputer::HoldLight();
+    old = chunk->GetBlock(local);
+    if (old.IsUndestroyable() || chunk->IsStub()) return false;
+
+    cell.InitLight(old.IsTransparent() && cell.IsTransparent() ? old.Light() : kMinLight);
+    if (int luminous = cell.Luminous()) cell.SetBlockLight(luminous);
+    chunk->SetBlock(cell, local);
+
+    int height = chunk->Height(local.x, local.z);
+    if (!cell.IsTransparent() && local.y >= height) chunk->SetHeight(local.x, local.z, local.y + 1);
+    _changes.push_back({position, old, height});
+  }
+  if (invokeEvent) (old.Id() == cell.Id() ? BlockActioned : BlockAdded).Raise(position, cell);
+
+  Rebuild(position);
+  if (_lightLater == 0) LightChanges();
+  return true;
+}
+
+bool Map::RemoveBlock(Vector3i position) {
+  ChunkPtr chunk = GetChunk(Chunk::ToChunkPosition(position));
+  if (!IsInHeight(position) || chunk->IsStub()) return false;
+  Vector3i local = Chunk::ToLocalPosition(position);
+  BlockData old;
+  {
+    auto light = LightComputer::HoldLight();
+    old = chunk->GetBlock(local);
+    if (old.IsUndestroyable()) return false;
+    chunk->SetBlock(BlockData(0, 0, old.SkyLight(), LightComputer::MIN_LIGHT), local);
+
+    int height = chunk->Height(local.x, local.z);
+    if (local.y + 1 == height) chunk->SetHeight(local.x, local.z, HeightBelow(*chunk, local));
+    _changes.push_back({position, old, height});
+  }
+  BlockRemoved.Raise(position, old);
+
+  ShowNeighbours(position);
+  Rebuild(position);
+  if (_lightLater == 0) LightChanges();
+  return true;
+}
+
+// Neighbours that drew nothing may have a face to show now.
+void Map::ShowNeighbours(Vector3i position) {
+  for (Vector3i way : Vector3i::Directions) {
+    Vector3i neighbour = position + way;
+    BlockData cell = GetBlockData(neighbour);
+    if (cell.IsStub() || cell.IsEmpty()) continue;
+    ChunkContent& content = *GetChunk(Chunk::ToChunkPosition(neighbour))->Content();
+    content.SetBlockVisible(true, cell, ChunkContent::IndexOf(neighbour.x & 15, neighbour.y, neighbour.z & 15));
+  }
+}
+
+void Map::Rebuild(Vector3i position) {
+  Vector3i own = Chunklet::ToChunkletPosition(position);
+  Build(own);
+  for (Vector3i way : Vector3i::Directions) {
+    Vector3i other = Chunklet::ToChunkletPosition(position + way);
+    if (other != own) Build(other);
+  }
+}
+
+void Map::LightChanges() {
+  // Each is taken along once, whatever the listeners of the changes changed meanwhile.
+  std::vector<LightComputer::Change> changes = std::exchange(_changes, {});
+  LightComputer::ComputeLightOfChanges(changes);
+}
+
+Map::LightLater::~LightLater() {
+  if (--_map._lightLater == 0) _map.LightChanges();
+}
+
+void Map::NotifyBlockChange(Vector3i position) {
+  for (Vector3i way : Vector3i::Directions) {
+    if (const ::Block* block = GetBlock(position + way)) block->OnNeighborBlockChange(*this, position + way);
+  }
+}
+
+// ---- The player's hand ----
+
+std::optional<Map::Positions> Map::GetPositions(const Ray& ray) const {
+  auto hit = RayBoxCollision::Cast(*this, ray, Globals::InteractionDistance());
+  if (!hit) return std::nullopt;
+  return Positions{hit->block, hit->InFront()};
+}
+
+bool Map::PerformActionOnBlock(const Ray& ray, Actor& actor) {
+  auto hit = RayBoxCollision::Cast(*this, ray, Globals::InteractionDistance());
+  if (!hit) return false;
+  SLogger::Log(LogComponents::Blocks, "PerformActionOnBlock: " + hit->block.ToString());
+  BlockData cell = GetBlockData(hit->block);
+  const ::Block* block = cell.Block();
+  if (!block) return false;
+  bool isInTheWay = block->GetCollisionBoundingBox(cell, hit->block, *this).IntersectWith(actor.Body().BoundingBox);
+  SharedStack held = actor.Inventory().CurrentItem();
+  return !isInTheWay && block->CanBeActivatedWith(held.get()) &&
+         block->OnBlockActivated(*this, hit->block, cell.Data(), actor);
+}
+
+void Map::LaunchProjectile(const Ray& ray, float strength, Actor& actor) {
+  IPlayerInventory& inventory = actor.Inventory();
+  for (const SharedStack& stack : inventory.Contents()) {
+    if (!stack || stack->ItemId() != BlockSet::ArrowId) continue;
+    if (Entity::Shoot) Entity::Shoot(actor.Body(), ray, strength);
+    stack->DecreaseItemCount(1);
+    inventory.CheckInventoryItems();
+    return;
+  }
+}
