@@ -19,6 +19,7 @@
 #include <mutex>
 #include <optional>
 #include <span>
+#include <string_view>
 #include <vector>
 
 #include "core/AABB.h"
@@ -151,6 +152,10 @@ class Map {
 
   // A block breaks where it can be seen: its cell and the light on its fragments.
   Event<Vector3i, BlockData, float> BlockCrushed;
+  // A block makes a sound: the clip's name and where.
+  Event<std::string_view, Vector3i> Sounded;
+  // A block gives off one particle: its kind, the point of the scene, and its turn about the vertical axis in degrees.
+  Event<std::string_view, Vector3, float> ParticleWanted;
 
   // ---- The player's hand, along a ray of the scene ----
   // The block that is hit and the cell before it; none when nothing is within the player's reach.
