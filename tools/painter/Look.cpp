@@ -75,6 +75,7 @@ class Land {
   static constexpr int kSize = 96, kShore = 8;
 
   static int Height(int x, int z) {
+    if (x > 34 && x < 58 && z > 18 && z < 42) return 11;  // where the house stands
     return static_cast<int>(9 + 5 * std::sin(x * 0.11f + 1) * std::cos(z * 0.09f) +
                             3.5f * std::sin(x * 0.23f + z * 0.17f) + z * 0.07f);
   }
@@ -135,10 +136,10 @@ Image EnlargedSheet(const Image& sheet, int scale) {
   return page;
 }
 
-Image Walls(const Image& sheet, const Sheet& layout, const Places& places, const std::vector<std::string>& tiles,
-            int scale) {
-  constexpr int kRepeat = 3, kColumns = 6, kGap = 8;
-  const int width = layout.tileWidth * kRepeat * scale, height = layout.tileHeight * kRepeat * scale;
+Image Tiles(const Image& sheet, const Sheet& layout, const Places& places, const std::vector<std::string>& tiles,
+            int repeat, int scale) {
+  constexpr int kColumns = 6, kGap = 8;
+  const int width = layout.tileWidth * repeat * scale, height = layout.tileHeight * repeat * scale;
   const int rows = (static_cast<int>(tiles.size()) + kColumns - 1) / kColumns;
   const int columns = std::min<int>(kColumns, tiles.size());
   Image page(columns * (width + kGap), rows * (height + kGap));
@@ -159,7 +160,7 @@ Image Walls(const Image& sheet, const Sheet& layout, const Places& places, const
 Image Landscape(const Image& blocks, const Places& places) {
   const Land land(blocks, places);
   Image page(1800, 1080);
-  Put(page, land.View({47.5f, 13.6f, 24}, {47, 11.5f, 40}, false), 0, 0);
+  Put(page, land.View({42.5f, 14.2f, 22}, {48.2f, 12.8f, 34}, false), 0, 0);
   Put(page, land.View({20, 24, 5}, {46, 8, 50}, false), 900, 0);
   Put(page, land.View({30.5f, 10.5f, 18}, {31.5f, 9.5f, 30}, false), 0, 540);
   Put(page, land.View({20, 24, 5}, {46, 8, 50}, true), 900, 540);

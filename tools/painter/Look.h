@@ -8,9 +8,9 @@
 // The whole sheet, enlarged.
 Image EnlargedSheet(const Image& sheet, int scale);
 
-// Each named tile as a wall of 3 x 3, enlarged.
-Image Walls(const Image& sheet, const Sheet& layout, const Places& places, const std::vector<std::string>& tiles,
-            int scale);
+// The named tiles one by one, each repeated `repeat` times across and down as in a wall.
+Image Tiles(const Image& sheet, const Sheet& layout, const Places& places, const std::vector<std::string>& tiles,
+            int repeat, int scale);
 
 // A land of hills, a shore, trees, a quarry and a house, by day and by night.
 Image Landscape(const Image& blocks, const Places& places);

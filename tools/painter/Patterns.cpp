@@ -8,38 +8,33 @@
 
 namespace {
 
-// Soft hills of -1 to 1, `size` texels apart, that join at the edges.
+// Soft hills of about -1 to 1, `size` texels wide, that join at the edges: waves that fit the canvas a whole number of
+// times.
 class Noise {
  public:
-  Noise(const Canvas& canvas, Random& random, Range size)
-      : _columns(std::max(1, static_cast<int>(std::lround(canvas.Width() / size.low)))),
-        _rows(std::max(1, static_cast<int>(std::lround(canvas.Height() / size.high)))),
-        _stepX(static_cast<float>(_columns) / canvas.Width()),
-        _stepY(static_cast<float>(_rows) / canvas.Height()) {
-    for (int i = 0; i < _columns * _rows; i++) _heights.push_back(random.Between(-1, 1));
+  Noise(const Canvas& canvas, Random& random, Range size) {
+    const int across = std::max(1L, std::lround(canvas.Width() / size.low / 2));
+    const int down = std::max(1L, std::lround(canvas.Height() / size.high / 2));
+    while (_waves.size() < 9) {
+      const int x = random.Whole(2 * across + 1) - across, y = random.Whole(2 * down + 1) - down;
+      const float pace = std::hypot(x / static_cast<float>(across), y / static_cast<float>(down));
+      if (pace < 0.5f || pace > 1.45f) continue;
+      _waves.push_back({x * kTurn / canvas.Width(), y * kTurn / canvas.Height(), random.Below(kTurn)});
+    }
   }
 
   float At(float x, float y) const {
-    x *= _stepX;
-    y *= _stepY;
-    const float column = std::floor(x), row = std::floor(y);
-    const float right = Ease(x - column), down = Ease(y - row);
-    const float upper = std::lerp(Height(column, row), Height(column + 1, row), right);
-    const float lower = std::lerp(Height(column, row + 1), Height(column + 1, row + 1), right);
-    return std::lerp(upper, lower, down);
+    float height = 0;
+    for (const Wave& wave : _waves) height += std::sin(x * wave.x + y * wave.y + wave.start);
+    return height * 0.3f;
   }
 
  private:
-  static float Ease(float t) { return t * t * (3 - 2 * t); }
-  float Height(float column, float row) const {
-    const int c = (static_cast<int>(column) % _columns + _columns) % _columns;
-    const int r = (static_cast<int>(row) % _rows + _rows) % _rows;
-    return _heights[r * _columns + c];
-  }
-
-  int _columns, _rows;
-  float _stepX, _stepY;
-  std::vector<float> _heights;
+  static constexpr float kTurn = 2 * 3.14159265f;
+  struct Wave {
+    float x, y, start;
+  };
+  std::vector<Wave> _waves;
 };
 
 struct Point {
@@ -84,20 +79,47 @@ struct Pieces {
   std::vector<int> of;
 };
 
+// A tone for each piece, lighter where its neighbours are darker: then no part of a tile stands out in a wall of it.
+std::map<int, int> MixTones(Pieces& pieces, Random& random, float vary) {
+  std::map<int, std::map<int, int>> borders;
+  for (int y = 0; y < pieces.height; y++) {
+    for (int x = 0; x < pieces.width; x++) {
+      for (const int reach : {1, 3}) {  // across joints too
+        for (const int other : {pieces.At(x + reach, y), pieces.At(x, y + reach)}) {
+          if (other == pieces.At(x, y)) continue;
+          borders[pieces.At(x, y)][other]++;
+          borders[other][pieces.At(x, y)]++;
+        }
+      }
+    }
+  }
+  std::map<int, int> tones;
+  for (int piece : pieces.of) {
+    if (tones.count(piece)) continue;
+    int around = 0;
+    for (const auto& [other, length] : borders[piece])
+      if (tones.count(other)) around += tones[other] * length;
+    const float tone = random.Between(-vary, vary);
+    tones[piece] = std::lround(around > 0 ? -std::abs(tone) : around < 0 ? std::abs(tone) : tone);
+  }
+  return tones;
+}
+
 // Paints pieces with light from the upper left: each has a tone of its own within `vary`, its upper left edge is
-// `light` tones lighter and its lower right edge `dark` tones darker. With also=red,blue some pieces take these inks.
+// `light` tones lighter and its lower right edge `dark` tones darker; bevel=2 widens both. With also=red,blue some
+// pieces take these inks.
 void Lay(Brush& brush, Pieces& pieces) {
   const Ink ink = brush.MainInk();
   const Ink joint = brush.InkOption("joint", {ink.ramp, ink.tone - 2});
   const float vary = brush.Option("vary", 0);
-  const int light = brush.Option("light", 1), dark = brush.Option("dark", 1);
+  const int light = brush.Option("light", 1), dark = brush.Option("dark", 1), bevel = brush.Option("bevel", 1);
   const std::vector<Ink> others = brush.InkList("also");
+  const std::map<int, int> tones = MixTones(pieces, brush.random, vary);
   std::map<int, Ink> inks;
-  for (int piece : pieces.of) {
-    if (inks.count(piece)) continue;
+  for (const auto& [piece, tone] : tones) {
     const size_t choice = brush.random.Whole(static_cast<int>(others.size()) + 1);
-    Ink& own = inks[piece] = choice == 0 ? ink : others[choice - 1];
-    own.tone += std::lround(brush.random.Between(-vary, vary));
+    inks[piece] = choice == 0 ? ink : others[choice - 1];
+    inks[piece].tone += tone;
   }
 
   for (int y = 0; y < pieces.height; y++) {
@@ -108,8 +130,11 @@ void Lay(Brush& brush, Pieces& pieces) {
         continue;
       }
       Ink texel = inks[piece];
-      const bool isLit = pieces.At(x - 1, y) != piece || pieces.At(x, y - 1) != piece;
-      const bool isDark = pieces.At(x + 1, y) != piece || pieces.At(x, y + 1) != piece;
+      bool isLit = false, isDark = false;
+      for (int i = 1; i <= bevel; i++) {
+        isLit |= pieces.At(x - i, y) != piece || pieces.At(x, y - i) != piece;
+        isDark |= pieces.At(x + i, y) != piece || pieces.At(x, y + i) != piece;
+      }
       if (isLit && !isDark) texel.tone += light;
       if (isDark && !isLit) texel.tone -= dark;
       brush.canvas.Paint(x, y, texel);
@@ -271,7 +296,19 @@ void Bands(Brush& brush) {
   }
 }
 
-// blades leaf count=8 height=8..14 bend=3: grass that grows from the lower edge, tips lit; tip=ear sets a stamp on top.
+void PaintStamp(Brush& brush, const Stamp& stamp, int left, int top, Ink ink) {
+  for (size_t y = 0; y < stamp.size(); y++) {
+    for (size_t x = 0; x < stamp[y].size(); x++) {
+      const char texel = stamp[y][x];
+      if (texel == '.') continue;
+      const int tone = texel >= 'a' ? 'a' - 1 - texel : texel - '0';
+      brush.canvas.Paint(left + static_cast<int>(x), top + static_cast<int>(y), {ink.ramp, ink.tone + tone, ink.alpha});
+    }
+  }
+}
+
+// blades leaf count=8 height=8..14 bend=3: grass that grows from the lower edge, tips lit; with a stamp after the
+// ink, each bears one.
 void Blades(Brush& brush) {
   const Ink ink = brush.MainInk();
   const int count = brush.Option("count", 8), thick = brush.Option("width", 2);
@@ -279,9 +316,10 @@ void Blades(Brush& brush) {
   const float bend = brush.Option("bend", 2), spread = brush.Option("spread", brush.canvas.Width());
   const int floor = brush.canvas.Height();
   for (int i = 0; i < count; i++) {
-    // Every third first, so that neighbours overlap both ways.
-    const float place = (i * 3 % count + i * 3 / count % 3 / 3.0f + 0.5f) / count;
-    const float root = (brush.canvas.Width() - spread) / 2 + place * spread;
+    // Every other one first, so that neighbours overlap both ways.
+    const float place =
+        (i < (count + 1) / 2 ? 2 * i : 2 * (i - (count + 1) / 2) + 1) + brush.random.Between(0.2f, 0.8f);
+    const float root = (brush.canvas.Width() - spread) / 2 + place / count * spread;
     const float tall = brush.random.Between(height.low, height.high), lean = brush.random.Between(-bend, bend);
     const int own = brush.random.Whole(3) - 1;
     for (int up = 0; up < tall; up++) {
@@ -292,6 +330,10 @@ void Blades(Brush& brush) {
         if (x + side < 0 || x + side >= brush.canvas.Width()) continue;
         brush.canvas.Paint(x + side, floor - 1 - up, {ink.ramp, tone - side, ink.alpha});
       }
+    }
+    if (brush.step.words.size() > 1) {
+      const Stamp& tip = brush.Stamps(1).front();
+      PaintStamp(brush, tip, std::lround(root + lean - tip[0].size() / 2.0f), floor - std::lround(tall), ink);
     }
   }
 }
@@ -315,17 +357,6 @@ void Strokes(Brush& brush) {
   }
 }
 
-void PaintStamp(Brush& brush, const Stamp& stamp, int left, int top, Ink ink) {
-  for (size_t y = 0; y < stamp.size(); y++) {
-    for (size_t x = 0; x < stamp[y].size(); x++) {
-      const char texel = stamp[y][x];
-      if (texel == '.') continue;
-      const int tone = texel >= 'a' ? 'a' - 1 - texel : texel - '0';
-      brush.canvas.Paint(left + static_cast<int>(x), top + static_cast<int>(y), {ink.ramp, ink.tone + tone, ink.alpha});
-    }
-  }
-}
-
 // scatter leaf tuft count=20: small drawings spread evenly, the lower ones over the upper ones.
 void Scatter(Brush& brush) {
   const Ink ink = brush.MainInk();
@@ -339,6 +370,18 @@ void Scatter(Brush& brush) {
     if (vary) varied.tone += brush.random.Whole(2 * vary + 1) - vary;
     PaintStamp(brush, stamps[next++ % stamps.size()], point.x, point.y, varied);
   }
+}
+
+// repeat gold star step=16x8 shift=8: the same small drawing again and again, each row moved by `shift`; numbers move
+// the first one.
+void Repeat(Brush& brush) {
+  const Range step = brush.Option("step", Range{8, 8});
+  const int width = step.low, height = step.high, shift = brush.Option("shift", 0);
+  const Stamp& stamp = brush.Stamps(1).front();
+  const int left = brush.Number(0, 0), top = brush.Number(1, 0);
+  for (int row = 0; row * height < brush.canvas.Height(); row++)
+    for (int x = 0; x < brush.canvas.Width(); x += width)
+      PaintStamp(brush, stamp, left + x + row * shift % width, top + row * height, brush.MainInk());
 }
 
 // fringe grass depth=4..9: hangs down from the upper edge and throws a shadow.
@@ -396,5 +439,5 @@ void Tidy(Brush& brush) {
 const std::vector<NamedVerb> patternVerbs = {
     {"fill", Fill},       {"drift", Drift},     {"stones", Stones}, {"bricks", Bricks}, {"hexes", Hexes},
     {"weave", Weave},     {"patches", Patches}, {"veins", Veins},   {"bands", Bands},   {"blades", Blades},
-    {"strokes", Strokes}, {"scatter", Scatter}, {"fringe", Fringe}, {"tidy", Tidy},
+    {"strokes", Strokes}, {"scatter", Scatter}, {"repeat", Repeat}, {"fringe", Fringe}, {"tidy", Tidy},
 };

@@ -1,7 +1,7 @@
 // Paints every picture of the game from the recipes in assets/paint:
 //   painter RECIPES OUTPUT
-// For whoever changes a recipe, one sheet enlarged, some of its tiles as walls, or a land built of its blocks:
-//   painter --look RECIPES SHEET FILE.png [land | TILE...]
+// For whoever changes a recipe, one sheet enlarged, some of its tiles alone or as walls, or a land built of its blocks:
+//   painter --look RECIPES SHEET FILE.png [TILE... | wall TILE... | land]
 
 #include <cstdio>
 #include <future>
@@ -27,10 +27,15 @@ static void Look(const fs::path& recipes, const std::string& name, const fs::pat
     if (sheet.name != name) continue;
     const Image image = PaintSheet(recipes, sheet);
     const Places places = ReadPlaces(recipes / sheet.places);
-    SavePng(tiles.empty()        ? EnlargedSheet(image, 3)
-            : tiles[0] == "land" ? Landscape(image, places)
-                                 : Walls(image, sheet, places, tiles, 3),
-            file);
+    if (tiles.empty()) {
+      SavePng(EnlargedSheet(image, 3), file);
+    } else if (tiles[0] == "land") {
+      SavePng(Landscape(image, places), file);
+    } else if (tiles[0] == "wall") {
+      SavePng(Tiles(image, sheet, places, {tiles.begin() + 1, tiles.end()}, 3, 3), file);
+    } else {
+      SavePng(Tiles(image, sheet, places, tiles, 1, 8), file);
+    }
     return;
   }
   throw std::runtime_error("there is no sheet \"" + name + "\"");
@@ -44,7 +49,8 @@ int main(int argc, char** argv) {
     } else if (arguments.size() == 2) {
       PaintEverything(arguments[0], arguments[1]);
     } else {
-      std::fprintf(stderr, "painter RECIPES OUTPUT\npainter --look RECIPES SHEET FILE.png [land | TILE...]\n");
+      std::fprintf(stderr,
+                   "painter RECIPES OUTPUT\npainter --look RECIPES SHEET FILE.png [TILE... | wall TILE... | land]\n");
       return 2;
     }
   } catch (const std::exception& error) {
