@@ -3,3 +3,6 @@
 std::function<Entity*(std::string_view, Vector3)> Entity::Spawn;
 std::function<Entity*(const NbtCompound&, Chunk&)> Entity::Restore;
 std::function<void(Entity&, const Ray&, float)> Entity::Shoot;
+std::function<void(Entity&, const Ray&, const Item&)> Entity::Throw = [](auto&&...) {};
+std::function<Entity*(const ItemStack&, Vector3, bool)> Entity::Drop = [](auto&&...) { return nullptr; };
+std::function<void(Vector3i, int)> Entity::LightTnt = [](auto&&...) {};

@@ -4,14 +4,18 @@
 // Entities live on the main thread. Other threads see only the records that it makes of them.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string_view>
 
 #include "core/AABB.h"
+#include "core/Vector3i.h"
 #include "engine/Maths.h"
 
 class Chunk;
+class Item;
+class ItemStack;
 class NbtCompound;
 
 // Entities form a tree of types; a type is one shared object:
@@ -50,6 +54,12 @@ class Entity {
   static std::function<Entity*(const NbtCompound& record, Chunk& chunk)> Restore;
   // Lets an arrow fly along a ray of the scene.
   static std::function<void(Entity& thrower, const Ray& ray, float speed)> Shoot;
+  // The same for an item that was thrown, such as an egg.
+  static std::function<void(Entity& thrower, const Ray& ray, const Item& item)> Throw;
+  // Lets items lie at a point of the scene; whether the player threw them there. None when nothing was made.
+  static std::function<Entity*(const ItemStack& stack, Vector3 position, bool isDrop)> Drop;
+  // Lights a charge in a cell of the map, to explode after so many ticks.
+  static std::function<void(Vector3i block, int ticks)> LightTnt;
 
   virtual ~Entity() = default;
   virtual const EntityType& Type() const = 0;
@@ -64,6 +74,8 @@ class Entity {
   void AddVelocity(Vector3 velocity) { Motion += velocity; }
   // Whether it was hurt. The source may be none.
   virtual bool DamageEntity(int /*damage*/, Entity* /*source*/) { return false; }
+  // The player holds out an item to it: shears to a sheep, a saddle to a horse, a bucket to a cow. Whether it took it.
+  virtual bool TakeItem(uint8_t /*itemId*/) { return false; }
 
   // What is stored of it, or none for what is not stored.
   virtual std::shared_ptr<const NbtCompound> Record() const { return nullptr; }
