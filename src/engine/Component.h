@@ -7,9 +7,9 @@
 //   };
 //
 // In order: OnCreated (inside the call that makes the component), OnEnabled, OnStarted (once, before its first frame,
-// only while active), then each frame OnEarly, OnFixedStep, OnFrame, OnLateFrame; OnDisabled, OnDestroyed (once).
-// All components of a scene are created before any is started. An exception that leaves a hook is logged and the frame
-// goes on; after one that leaves OnCreated no other hook is ever called, OnDestroyed neither.
+// only while active), then each frame OnEarly, OnInput, OnFixedStep, OnFrame, OnLateFrame; OnDisabled, OnDestroyed
+// (once). All components of a scene are created before any is started. An exception that leaves a hook is logged and the
+// frame goes on; after one that leaves OnCreated no other hook is ever called, OnDestroyed neither.
 //
 // Hooks are public: which ones a kind overrides is found when `SceneObject::Add<Bird>` is compiled.
 #pragma once
@@ -27,7 +27,7 @@
 class SceneObject;
 
 // The hooks that a frame calls, in this order.
-enum class FramePhase : uint8_t { Early, FixedStep, Frame, LateFrame };
+enum class FramePhase : uint8_t { Early, Input, FixedStep, Frame, LateFrame };
 
 class Component : public Tracked {
  public:
@@ -55,6 +55,7 @@ class Component : public Tracked {
   virtual void OnEnabled() {}
   virtual void OnStarted() {}
   virtual void OnEarly() {}
+  virtual void OnInput() {}  // touches: the interface takes them before gestures do
   virtual void OnFixedStep() {}
   virtual void OnFrame() {}
   virtual void OnLateFrame() {}
@@ -94,6 +95,7 @@ template <typename T>
 constexpr uint8_t FrameHooksOf() {
   using Inherited = void (Component::*)();  // the type of a hook that nobody overrides
   return (!std::is_same_v<decltype(&T::OnEarly), Inherited> << int(FramePhase::Early)) |
+         (!std::is_same_v<decltype(&T::OnInput), Inherited> << int(FramePhase::Input)) |
          (!std::is_same_v<decltype(&T::OnFixedStep), Inherited> << int(FramePhase::FixedStep)) |
          (!std::is_same_v<decltype(&T::OnFrame), Inherited> << int(FramePhase::Frame)) |
          (!std::is_same_v<decltype(&T::OnLateFrame), Inherited> << int(FramePhase::LateFrame));

@@ -45,11 +45,15 @@ void RememberThrow(void* exception, std::type_info* type, void (*destroy)(void*)
 
 std::string CurrentTrace() {
   std::string text;
-  for (int i = 1; i < lastThrow.length; ++i) {  // the first is __cxa_throw itself
+  for (int i = 0; i < lastThrow.length; ++i) {
     // Where the call stands, not where it returns to: that may already be the next function.
     const uintptr_t address = reinterpret_cast<uintptr_t>(lastThrow.frames[i]) - 1;
     Dl_info place = {};
     dladdr(reinterpret_cast<void*>(address), &place);
+    if (place.dli_saddr == reinterpret_cast<void*>(&RememberThrow)) {
+      text.clear();
+      continue;
+    }
     if (place.dli_sname) {
       text += ReadableName(place.dli_sname);
     } else {

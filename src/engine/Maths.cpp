@@ -22,6 +22,12 @@ float ShortestTurn(float from, float to) {
 
 }  // namespace
 
+Color Blended(Color from, Color to, float part) {
+  part = std::clamp(part, 0.0f, 1.0f);
+  const auto blend = [part](uint8_t a, uint8_t b) { return uint8_t(float(a) + float(b - a) * part); };
+  return {blend(from.r, to.r), blend(from.g, to.g), blend(from.b, to.b), blend(from.a, to.a)};
+}
+
 Quaternion FromEuler(Vector3 degrees) {
   const Vector3 angles = glm::radians(degrees);
   return glm::angleAxis(angles.y, Vector3(0, 1, 0)) * glm::angleAxis(angles.x, Vector3(1, 0, 0)) *

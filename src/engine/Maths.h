@@ -20,6 +20,9 @@ struct Color {
   bool operator==(const Color&) const = default;
 };
 
+// Between two colours, from 0 (the first) to 1 (the second).
+Color Blended(Color from, Color to, float part);
+
 // x and y from the lower left corner; a mirrored rectangle has a negative width.
 struct Rectangle {
   float x = 0, y = 0, width = 0, height = 0;

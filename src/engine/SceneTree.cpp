@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr int kPhases = 5;
+
 // The components whose hook one phase calls, in their order. Whoever joins during the phase waits for the next frame;
 // whoever leaves is skipped.
 class PhaseList {
@@ -60,7 +62,7 @@ struct DelayedEnd {
 
 struct Scene {
   std::vector<SceneObject*> roots;
-  PhaseList phases[4];
+  PhaseList phases[kPhases];
   std::vector<Component*> newComponents;  // running, but not started yet
   std::vector<DelayedEnd> delayedEnds;
   std::vector<SceneObject*> destroyed;  // their memory goes at the end of the frame
@@ -93,7 +95,7 @@ void SceneTree::Refresh(Component& component) {
   Scene& scene = TheScene();
   if (runs && !component._isStarted) scene.newComponents.push_back(&component);
   if (component._isStarted) {
-    for (int phase = 0; phase < 4; ++phase) {
+    for (int phase = 0; phase < kPhases; ++phase) {
       if (!(component._frameHooks >> phase & 1)) continue;
       if (runs) {
         scene.phases[phase].Add(component, component._frameOrder, component._number);
@@ -112,7 +114,7 @@ void SceneTree::StartNewComponents() {
     Component& component = *scene.newComponents[i];
     if (!component._isRunning || component._isStarted) continue;
     component._isStarted = true;
-    for (int phase = 0; phase < 4; ++phase) {
+    for (int phase = 0; phase < kPhases; ++phase) {
       if (component._frameHooks >> phase & 1) {
         scene.phases[phase].Add(component, component._frameOrder, component._number);
       }
@@ -123,22 +125,13 @@ void SceneTree::StartNewComponents() {
 }
 
 void SceneTree::RunPhase(FramePhase phase) {
+  static constexpr void (Component::*kHooks[kPhases])() = {
+      &Component::OnEarly, &Component::OnInput, &Component::OnFixedStep, &Component::OnFrame, &Component::OnLateFrame};
+  const auto hook = kHooks[int(phase)];
+
   PhaseList& list = TheScene().phases[int(phase)];
   list.Settle([](const Component& component) { return component._isRunning; });
-  list.ForEach([phase](Component& component) {
-    RunGuarded([&] {
-      switch (phase) {
-        case FramePhase::Early:
-          return component.OnEarly();
-        case FramePhase::FixedStep:
-          return component.OnFixedStep();
-        case FramePhase::Frame:
-          return component.OnFrame();
-        case FramePhase::LateFrame:
-          return component.OnLateFrame();
-      }
-    });
-  });
+  list.ForEach([hook](Component& component) { RunGuarded([&] { (component.*hook)(); }); });
 }
 
 std::vector<Component*> SceneTree::AllComponents() {
