@@ -105,6 +105,7 @@ class Map {
   void TakeDirtyChunklets(std::vector<DirtyChunklet>& list);
 
   // ---- Cells ----
+  bool IsLoaded(Vector3i position) const { return FindContent(position.x >> 4, position.z >> 4); }
   BlockData GetBlockData(int x, int y, int z) const {
     const ChunkContent* content = FindContent(x >> 4, z >> 4);
     if (!content || static_cast<unsigned>(y) >= MaxBlockY) return BlockData::Stub();

@@ -19,7 +19,7 @@ namespace RayBoxCollision {
 
 struct Hit {
   Vector3i block;           // in the map
-  CardinalDirections side;  // None when the point lies on no face of its box
+  CardinalDirections side;  // None from inside, and on posts of fences, which are thinner than they take themselves for
   Vector3 point;            // in the scene
   float distance;
 
@@ -35,3 +35,11 @@ bool IsBlocked(const Map& map, Vector3 from, Vector3 to);
 float RayBoxIntersection(const Ray& ray, Vector3 center, Vector3 size);
 
 }  // namespace RayBoxCollision
+
+// A line of sight from cell to cell of the map.
+struct Rayi {
+  Vector3i origin;
+  Vector3 direction;  // in the map's axes, with length 1
+
+  Vector3i GetPoint(float distance) const { return Vector3i(Vector3(origin) + direction * distance); }
+};

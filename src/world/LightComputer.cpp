@@ -1,0 +1,212 @@
+#include "world/LightComputer.h"
+
+#include <algorithm>
+#include <atomic>
+#include <iterator>
+#include <vector>
+
+#include "world/ChunkArea.h"
+#include "world/LightSpread.h"
+#include "world/Map.h"
+
+namespace {
+
+using Place = ChunkArea::Place;
+
+// One light pass or change of blocks at a time: two that cross would leave light that comes from nowhere.
+std::mutex lightMutex;
+
+// Lights what lies beside and below the open sky over the middle chunk. Cells whose neighbours see the sky themselves
+// have nothing to give; so only the steps between columns of different height count.
+void SpreadFromSky(const ChunkArea& area, int mostCells, AreaSections& sections) {
+  constexpr int kFirst = 16, kLast = 31;
+  constexpr int kLight = LightComputer::MAX_LIGHT - 1;
+  LightSpread<SkyLight> spread(area);
+  for (int x = kFirst; x <= kLast; ++x) {
+    for (int z = kFirst; z <= kLast; ++z) {
+      Place ground = ChunkArea::At(x, 0, z);
+      int height = area.Height(ground);
+      if (height > 0) spread.Offer(ground + static_cast<Place>(height - 1), kLight);
+      for (Place side : {ground + ChunkArea::kForward, ground - ChunkArea::kForward, ground - ChunkArea::kLeft,
+                         ground + ChunkArea::kLeft}) {
+        if (!area.GetContent(side)) continue;
+        int shadowEnd = std::min(area.Height(side), height + mostCells);
+        for (int y = height; y < shadowEnd; ++y) spread.Offer(side + static_cast<Place>(y), kLight);
+      }
+    }
+  }
+  spread.Finish(sections);
+}
+
+}  // namespace
+
+namespace LightComputer {
+
+// ---- Whole chunks ----
+
+void ComputeRoughLightForChunk(Chunk& chunk) {
+  const Map* map = Map::Instance();
+  if (!map || chunk.IsStub() || chunk.RoughLightCalculated) return;
+  std::lock_guard lock(lightMutex);
+  AreaSections unmarked;
+  SpreadFromSky(ChunkArea(*map, chunk.Position()), 1, unmarked);
+  chunk.RoughLightCalculated = true;
+}
+
+void ComputeLightForChunk(Vector2i position, Chunklet::DirtyStatus mark) {
+  const Map* map = Map::Instance();
+  if (!map) return;
+  ChunkPtr chunk = map->GetChunk(position);
+  if (chunk->IsStub() || chunk->LightCalculated) return;
+
+  ChunkArea area(*map, position);
+  AreaSections sections;
+  {
+    std::lock_guard lock(lightMutex);
+    SpreadFromSky(area, Map::MaxBlockY, sections);
+    chunk->LightCalculated = true;
+  }
+  sections.ForEach(area, [mark](Chunklet& section) {
+    if (mark == Chunklet::DirtyStatus::LightDirty) {
+      section.SetLightDirty();
+    } else {
+      section.SetDirty();
+    }
+  });
+}
+
+// ---- Changed blocks ----
+
+std::unique_lock<std::mutex> HoldLight() {
+  return std::unique_lock(lightMutex);
+}
+
+namespace {
+
+// One block in place of another that let as much light through and shed as much changes nothing.
+bool NeedsLight(const Map& map, const Change& change) {
+  BlockData now = map.GetBlockData(change.position);
+  bool isAlike = now.IsTransparent() == change.before.IsTransparent() && now.Luminous() == change.before.Luminous();
+  return !isAlike || now.IsPartlyTransparent();
+}
+
+// The changes of one chunk.
+void ComputeLightOfChunksChanges(const Map& map, Vector2i chunk, std::span<const Change> changes) {
+  ChunkArea area(map, chunk);
+  if (!area.GetContent(ChunkArea::At(16, 0, 16))) return;  // has left the window
+  auto placeOf = [](Vector3i position) {
+    return ChunkArea::At(16 + (position.x & 15), position.y, 16 + (position.z & 15));
+  };
+  AreaSections sections;
+  {
+    std::lock_guard lock(lightMutex);
+    LightSpread<SkyLight> sky(area);
+    for (const Change& change : changes) {
+      Place place = placeOf(change.position), ground = place - static_cast<Place>(change.position.y);
+      int height = area.Height(place);
+      bool sawTheSky = change.position.y >= change.heightBefore;
+      sky.Change(place, sawTheSky ? MAX_LIGHT : change.before.SkyLight());
+      // Below a new roof, or an old one that is gone.
+      auto [from, to] = std::minmax(height, change.heightBefore);
+      for (int y = from; y < to; ++y) {
+        Place other = ground + static_cast<Place>(y);
+        if (other != place) sky.Change(other, y >= change.heightBefore ? MAX_LIGHT : area.Get(other).SkyLight());
+      }
+    }
+    sky.Finish(sections);
+
+    LightSpread<BlockLight> blocks(area);
+    for (const Change& change : changes)
+      blocks.Change(placeOf(change.position), std::max(change.before.BlockLight(), change.before.Luminous()));
+    blocks.Finish(sections);
+  }
+  sections.ForEach(area, [](Chunklet& section) { section.SetLightDirty(); });
+}
+
+}  // namespace
+
+void ComputeLightOfChanges(std::span<const Change> changes) {
+  const Map* map = Map::Instance();
+  if (!map || changes.empty()) return;
+  std::vector<Change> sorted;
+  std::ranges::copy_if(changes, std::back_inserter(sorted),
+                       [&](const Change& change) { return NeedsLight(*map, change); });
+  auto chunkOf = [](const Change& change) { return Chunk::ToChunkPosition(change.position); };
+  std::ranges::stable_sort(sorted, {},
+                           [&](const Change& change) { return std::pair(chunkOf(change).X, chunkOf(change).Z); });
+  for (auto first = sorted.begin(); first != sorted.end();) {
+    auto last =
+        std::find_if(first, sorted.end(), [&](const Change& other) { return chunkOf(other) != chunkOf(*first); });
+    ComputeLightOfChunksChanges(*map, chunkOf(*first), {first, last});
+    first = last;
+  }
+}
+
+// ---- Questions about a place ----
+
+namespace {
+std::atomic<int> skyLightOffset = 0;
+}
+
+int SkyLightOffset() {
+  return skyLightOffset;
+}
+void SetSkyLightOffset(int offset) {
+  skyLightOffset = offset;
+}
+
+bool IsSunLight(Vector3i position) {
+  const Map* map = Map::Instance();
+  return map && map->IsLoaded(position) && map->CanBlockSeeTheSky(position);
+}
+
+int GetBlockLightLevel(Vector3i position) {
+  if (SkyLightOffset() == 0 && IsSunLight(position)) return MAX_LIGHT;
+  const Map* map = Map::Instance();
+  BlockData cell = map ? map->GetBlockData(position) : BlockData::Stub();
+  return std::max({MIN_LIGHT, SkyLightOffset() + cell.SkyLight(), cell.BlockLight()});
+}
+
+int GetAlphaBlockLightLevel(Vector3i position) {
+  if (SkyLightOffset() == 0 && IsSunLight(position)) return MAX_LIGHT;
+  const Map* map = Map::Instance();
+  BlockData cell = map ? map->GetBlockData(position) : BlockData::Stub();
+  if (!cell.IsTransparent()) return AlphaBlockLight_SolidCase;
+  if (cell.SkyLight() == UNKNOWN_LIGHT) return UNKNOWN_LIGHT;
+  return std::max({MIN_LIGHT, SkyLightOffset() + cell.SkyLight(), cell.BlockLight()});
+}
+
+// ---- How bright a level looks ----
+
+namespace {
+
+// By level; meshing reads it while the player may choose another dark.
+std::array<std::atomic<float>, 16> coefficients = {0.582183f, 0.23f, 0.285f, 0.34f, 0.395f, 0.45f, 0.505f, 0.56f,
+                                                   0.615f,    0.67f, 0.725f, 0.78f, 0.835f, 0.89f, 0.945f, 1.0f};
+constexpr int kUnknownLikeLevel = 12;
+
+}  // namespace
+
+void SetLightCoef(float factor) {
+  for (size_t level = MAX_LIGHT; level > MIN_LIGHT; --level) coefficients[level - 1] = coefficients[level] * factor;
+  coefficients[UNKNOWN_LIGHT] = coefficients[kUnknownLikeLevel].load();
+}
+
+float LightCoef(int level) {
+  return coefficients[static_cast<size_t>(level)];
+}
+
+Color LightLevelToColor(int level) {
+  auto grey = static_cast<uint8_t>(LightCoef(level) * 255 + 0.5f);
+  return {grey, grey, grey, 255};
+}
+
+float GetLightIntensity(int offset) {
+  return LightCoef(std::clamp(offset + MAX_LIGHT, 0, MAX_LIGHT));
+}
+
+void SetUnknownLightIntensity(int offset) {
+  coefficients[UNKNOWN_LIGHT] = LightCoef(std::max(MIN_LIGHT, offset + 13));
+}
+
+}  // namespace LightComputer
