@@ -1,30 +1,33 @@
 // Drawing as a whole: the window, fog, and what one frame shows.
 //
 //   Graphics::Start(Graphics::Output::Window);
-//   Graphics::DrawFrame();                        // once a frame
-//   Graphics::SavePicture("shot.png");            // what the player would see now
+//   Graphics::DrawFrame();                  // once a frame, or SkipFrame
+//   Graphics::SavePicture("shot.png");      // what the player would see now
 //   Graphics::Stop();
 //
-// A frame shows the cameras of the scene in their order and the interface over them. Everything drawable (meshes,
+// A frame shows the cameras of the scene one after another and the interface over them. Everything drawable (meshes,
 // textures, fonts, renderers) can be made and used before Start and without it: it is data, and reaches the graphics
-// processor when it is first drawn, again after the context was lost. Main thread only, but for the making of textures
-// and meshes.
+// processor when it is first drawn, and again after the context was lost. Main thread only, but for what Texture.h and
+// Mesh.h allow.
 #pragma once
 
 #include <filesystem>
+#include <memory>
 
 #include "engine/Maths.h"
+
+class Texture;
 
 namespace Graphics {
 
 enum class Output {
   Window,   // on the screen
   Memory,   // without a display: for pictures
-  Nothing,  // no drawing at all; frames and pictures do nothing
+  Nothing,  // no drawing at all: frames are skipped, and there are no pictures
 };
 
-// Opens the window with the size that Device tells. It keeps its size while the program runs. Throws
-// NotSupportedError when this machine cannot draw that way.
+// Opens the window with the size that Device tells; it keeps its size. Throws NotSupportedError when this machine
+// cannot draw that way.
 void Start(Output output);
 void Stop();
 bool IsDrawing();
@@ -33,11 +36,15 @@ int Width();  // pixels
 int Height();
 
 void DrawFrame();
+// A frame whose picture nobody wants: renderers still learn whether they are in view.
+void SkipFrame();
 
-// Draws the scene as it stands now and writes it as PNG, also when no frame was drawn before. Throws IoError.
+// The scene as it stands now, also when no frame was drawn before. None when nothing is drawn.
+std::shared_ptr<Texture> Picture();
+// The same as a PNG file. Throws IoError.
 void SavePicture(const std::filesystem::path& path);
 
-// Linear fog for everything in the world: none nearer than start, only its colour from end on.
+// Everything in the world fades into one colour: not at all nearer than `start`, wholly from `end` on.
 struct Fog {
   float start = 60, end = 80;
   Color color{170, 200, 230, 255};
@@ -45,7 +52,7 @@ struct Fog {
 const Fog& CurrentFog();
 void SetFog(const Fog& fog);
 
-// What the last frame cost.
+// What the last frame took.
 struct Figures {
   int drawCalls = 0, triangles = 0, renderersInView = 0;
 };

@@ -1,11 +1,14 @@
 // One layer of a creature (skin, fleece, armour): a mesh whose vertices each follow one bone. Bones are scene objects,
-// so clips turn them and riders sit on them.
+// so heads turn, clips move legs and riders sit on them.
 //
-//   MeshContent skin;                       // vertex k lies in the space of bone skin.bones[k]
-//   body.Add<Body>(std::make_shared<Mesh>(skin), material, std::vector<Handle<SceneObject>>{trunk, head, leftLeg});
+//   MeshContent skin;     // vertex k lies in the space of bone skin.bones[k]
+//   animal.Add<Body>(std::make_shared<Mesh>(skin), furMaterial, std::vector<Handle<SceneObject>>{trunk, head, leg});
 //
-// At most 32 bones. What follows a bone that is gone is not shown.
+// Materials must have the shader Body. What follows a bone that is gone or switched off is not shown.
 #pragma once
+
+#include <memory>
+#include <vector>
 
 #include "engine/drawing/Mesh.h"
 #include "engine/drawing/Renderer.h"
@@ -14,18 +17,19 @@ class Body : public Renderer {
  public:
   static constexpr int kMaxBones = 32;
 
-  Body(std::shared_ptr<Mesh> mesh, std::shared_ptr<Material> material, std::vector<Handle<SceneObject>> bones);
+  // Throws ArgumentError when a vertex follows a bone that is not in the list, or there are too many.
+  Body(std::shared_ptr<const Mesh> mesh, std::shared_ptr<Material> material, std::vector<Handle<SceneObject>> bones);
 
-  const std::shared_ptr<Mesh>& SharedMesh() const { return _mesh; }
+  const std::shared_ptr<const Mesh>& SharedMesh() const { return _mesh; }
   const std::vector<Handle<SceneObject>>& Bones() const { return _bones; }
 
   Box Bounds() const override;
 
  protected:
-  void DrawList(int list) const override;
-  bool HasList(int list) const override;
+  int TriangleCount(int list) const override { return _mesh->TriangleCount(list); }
+  void Draw(int list, const View& view) const override;
 
  private:
-  std::shared_ptr<Mesh> _mesh;
+  std::shared_ptr<const Mesh> _mesh;
   std::vector<Handle<SceneObject>> _bones;
 };

@@ -1,11 +1,12 @@
-// An eye in the scene: looks along its object's forward direction. Cameras draw one after another over the whole
-// screen.
+// An eye in the scene, which looks along its object's forward direction. Cameras draw one after another over the whole
+// screen, those of the sky before those of the world.
 //
-//   sky.Add<Camera>(Renderer::Layer::Sky).SetBackground({150, 190, 230, 255});   // one colour, then the sky
-//   head.Add<Camera>(Renderer::Layer::World);                                    // clears depth only
+//   sky.Add<Camera>(Renderer::Layer::Sky).SetBackground(Color{150, 190, 230, 255});   // one colour, then the sky
+//   head.Add<Camera>(Renderer::Layer::World);                                         // over it: clears depth only
 #pragma once
 
 #include <array>
+#include <memory>
 #include <optional>
 
 #include "engine/Component.h"
@@ -13,13 +14,22 @@
 
 class Texture;
 
+// Where from and how something is seen. Points go to the screen as they are counted from `position`, so that they stay
+// exact far out in the world.
+struct View {
+  Vector3 position{0};
+  Quaternion rotation{1, 0, 0, 0};
+  Matrix4 toScreen{1};
+  std::array<Vector4, 6> planes{};
+  bool hasFog = true;
+};
+
 class Camera : public Component {
  public:
-  // Cameras of the sky draw before those of the world.
-  explicit Camera(Renderer::Layer sees);
+  explicit Camera(Renderer::Layer sees) : _sees(sees) {}
 
   Renderer::Layer Sees() const { return _sees; }
-  // The colour that it clears the screen with; without one it only clears depth.
+  // The colour that the screen is cleared with; none leaves what is there, and clears depth only.
   const std::optional<Color>& Background() const { return _background; }
   void SetBackground(std::optional<Color> color) { _background = color; }
 
@@ -29,15 +39,13 @@ class Camera : public Component {
   float Far() const { return _far; }
   void SetRange(float nearest, float farthest);
 
-  Matrix4 WorldToView() const;
-  Matrix4 ViewToClip(float aspect) const;
-
   // The six sides of what it sees: xyz is the normal, inward; a point is inside when dot(normal, point) + w >= 0.
   std::array<Vector4, 6> Planes() const;
   // From the camera through a pixel, counted from the lower left corner.
   Ray RayThrough(Vector2 pixel) const;
+  View Look(float widthByHeight) const;
 
-  // What this camera alone sees, over its background or else the fog's colour.
+  // What this camera alone sees, over its background or else the colour of the fog. None when nothing is drawn.
   std::shared_ptr<Texture> Picture(int width, int height) const;
 
   void OnEnabled() override;

@@ -1,8 +1,13 @@
-// Letters as pictures, drawn sharp at each size on one shared texture. Signs that the font lacks come from a fallback
-// font.
+// The game's letters as pictures, drawn sharp for each size on one shared texture. Signs that the first font lacks come
+// from the next ones: Latin, then Cyrillic and Greek, then Chinese, Japanese and Korean.
 //
-//   Font& font = Font::Default();
-//   float width = font.Measure("Hello", 24);
+//   for (size_t at = 0; at < text.size();) {
+//     const Font::Letter& letter = Font::Default().Get(NextSign(text, at), 24);
+//     ...
+//     pen += letter.advance;
+//   }
+//
+// Sizes are pixels from line to line. Works without drawing too: texts keep their widths. Main thread only.
 #pragma once
 
 #include <cstdint>
@@ -11,31 +16,36 @@
 
 #include "engine/Maths.h"
 
-class Texture;
-
 class Font {
  public:
-  // The game's own font; made on the first call and kept for the process.
   static Font& Default();
 
-  struct Glyph {
-    Rectangle part;     // on the texture, in texels; empty for a blank
+  struct Letter {
+    Rectangle part;  // on the texture, in texels; empty for a blank. Red is the letter, green the letter with outline
     Vector2 offset{0};  // from the pen on the base line to the picture's lower left corner
     float advance = 0;  // to the next pen
   };
-  // At a size in pixels from line to line. The texture holds the letter in red and the letter with outline in green.
-  const Glyph& Get(char32_t sign, int pixels);
+  // Stays where it is until the letters are renewed.
+  const Letter& Get(char32_t sign, int lineHeight);
 
-  float Ascent(int pixels);
-  int OutlineWidth(int pixels) const;  // pixels on each side
+  float Width(std::string_view text, int lineHeight);
+  // How high above the lower edge of its line a text stands.
+  static float BaseLine(int lineHeight) { return float(lineHeight) * 0.25f; }
 
-  void BindTexture();
-  // Grows when the texture was cleared to make room: rectangles from before are no longer right.
-  uint32_t Generation() const;
+  // Draws the next triangles with the letters.
+  void Bind(int unit = 0);
+  // Rises when the texture was full and begun anew: parts from before are no longer right.
+  uint32_t Renewals() const { return _renewals; }
+
+  ~Font();
 
  private:
-  Font();
-  ~Font();
   struct Data;
+  Font();
+
   std::unique_ptr<Data> _data;
+  uint32_t _renewals = 0;
 };
+
+// The next sign of a UTF-8 text; moves `at` behind it. A broken one reads as U+FFFD.
+char32_t NextSign(std::string_view text, size_t& at);

@@ -1,6 +1,6 @@
-// The name of one buffer, texture or vertex array in the graphics processor. It reads as 0 until Make, after a lost
-// context and after Forget: whoever owns it then sends its data again. May end on any thread; the name is freed before
-// the next frame.
+// One buffer, texture or vertex array in the graphics processor. Its name reads as 0 until Make and again after the
+// context was lost: whoever owns it then sends its data once more. It may end on any thread; what it held is freed
+// before the next frame.
 #pragma once
 
 #include <cstdint>
@@ -14,14 +14,14 @@ class GpuObject {
   GpuObject(const GpuObject&) = delete;
   GpuObject& operator=(const GpuObject&) = delete;
 
-  uint32_t Name() const { return _context == CurrentContext() ? _name : 0; }
-  uint32_t Make();
+  uint32_t Name() const;
+  uint32_t Make();  // the name, a new one when it reads as 0
   void Forget();
 
-  // Counts the contexts that there were; 0 while there is none.
-  static uint32_t CurrentContext();
-  static void SetCurrentContext(uint32_t number);
-  // Frees the names of the objects that ended since the last call.
+  // ---- For whoever owns the context ----
+  static void BeginContext();
+  static void EndContext();
+  static uint32_t Context();  // its number; 0 while there is none
   static void FreeForgotten();
 
  private:

@@ -1,9 +1,10 @@
-// How a surface looks. Many renderers share one; change a shared one and all of them change.
+// How a surface looks. Many renderers share one: who changes it changes all of them.
 //
-//   auto stone = std::make_shared<Material>(Material{.shader = Shader::Opaque, .texture = blocks});
+//   auto stone = std::make_shared<Material>(Material{.texture = blocks});
 //   renderer.OwnMaterial().color.a = 128;    // this renderer only
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 
@@ -11,13 +12,15 @@
 
 class Texture;
 
+// All but Sky take the fog. The last four are drawn after the others, far ones first, and cover nothing.
 enum class Shader : uint8_t {
-  Opaque,    // texture x vertex colour
-  Cutout,    // the same; clear texels are holes
-  Additive,  // water and lava: adds light, from both sides, covers nothing; fog fades it to black
-  Body,      // creatures and items: cut-out, one colour for the whole body
-  Sky,       // see-through, without fog
-  Text,      // signs and names in the world
+  Opaque,       // texture x vertex colour
+  Cutout,       // the same; clear texels are holes
+  Body,         // creatures: as Cutout, and each side has its own shade, so that a box reads as a box
+  Transparent,  // see-through by its alpha
+  Additive,     // water and lava: adds its light, from both sides; fog fades it to black
+  Sky,          // see-through, from both sides, without fog
+  Text,         // letters of the game's font, see WorldText.h
 };
 
 struct Material {

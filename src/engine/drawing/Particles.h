@@ -1,10 +1,13 @@
-// Small pictures that fly off a place and fade: crumbs, sparks, smoke. They live in world space, so the emitter may
-// move on.
+// Small pictures that fly off a place and are gone soon: crumbs, sparks, smoke. They live in the world, so their
+// emitter may move on.
 //
 //   Particles& crumbs = stone.Add<Particles>(blockMaterial, ParticleLook{.speed = {1, 3}, .gravity = -9});
 //   crumbs.SetFragment({0.25f, 0.5f, 0.02f, 0.02f});
 //   crumbs.Emit(7);
 #pragma once
+
+#include <memory>
+#include <vector>
 
 #include "engine/drawing/Mesh.h"
 #include "engine/drawing/Renderer.h"
@@ -16,41 +19,40 @@ struct Range {
 struct ParticleLook {
   Range life{0.4f, 0.8f};   // seconds
   Range size{0.1f, 0.15f};  // width in the scene
-  Range speed{0.5f, 1.5f};  // away from the emitter, units a second
-  float spread = 180;       // degrees around the emitter's forward direction; 180 is all around
-  float radius = 0.1f;      // how far from the emitter they begin
-  float gravity = 0;        // units a second squared, negative falls
+  Range speed{0.5f, 1.5f};  // units a second
+  float spread = 180;       // largest angle to the emitter's forward direction; 180 is all around
+  float radius = 0.1f;      // how far from the emitter they begin at most
+  float gravity = 0;        // units a second squared; negative ones fall
   float perSecond = 10;     // while streaming
-  float endSize = 1;        // share of the size that is left at the end of life
-  bool fades = false;       // becomes clear towards the end of life
+  float endSize = 1;        // the share of their size that is left in the end
+  bool fades = false;       // they become clear towards the end; for see-through materials
 };
 
 class Particles : public Renderer {
  public:
-  Particles(std::shared_ptr<Material> material, ParticleLook look);
+  explicit Particles(std::shared_ptr<Material> material, ParticleLook look = {});
 
-  ParticleLook look;
-
-  // For particles that begin from now on.
+  // These count for the particles that begin from now on.
+  void SetLook(const ParticleLook& look) { _look = look; }
   void SetColor(Color color) { _color = color; }
-  void SetFragment(const Rectangle& uv) { _fragment = uv; }
+  void SetFragment(const Rectangle& part) { _fragment = part; }  // of the material's texture, from 0 to 1
 
   void Emit(int count);
   void SetStreaming(bool on);
-  bool IsStreaming() const { return _streaming; }
-  void Clear();
-  // Whether any particle lives or will come.
-  bool IsAlive() const { return _streaming || !_alive.empty(); }
-  int Count() const { return int(_alive.size()); }
+  bool IsStreaming() const { return _isStreaming; }
+  void Clear() { _living.clear(); }
+
+  int Count() const { return int(_living.size()); }
+  // Whether there is any or will be.
+  bool IsAlive() const { return _isStreaming || !_living.empty(); }
 
   Box Bounds() const override;
   void OnLateFrame() override;
   void OnDisabled() override;
 
  protected:
-  void DrawList(int list) const override;
-  bool HasList(int list) const override;
-  const Matrix4& Place() const override;
+  int TriangleCount(int list) const override { return list == 0 ? Count() * 2 : 0; }
+  void Draw(int list, const View& view) const override;
 
  private:
   struct Particle {
@@ -59,9 +61,13 @@ class Particles : public Renderer {
     Color color;
     Rectangle fragment;
   };
-  std::vector<Particle> _alive;
+
+  ParticleLook _look;
   Color _color;
   Rectangle _fragment{0, 0, 1, 1};
-  bool _streaming = false;
-  float _owed = 0;  // parts of a particle that streaming still has to send
+  std::vector<Particle> _living;
+  bool _isStreaming = false;
+  float _due = 0;  // how many the stream still has to send
+  mutable MeshContent _faces;
+  mutable Mesh _mesh;
 };

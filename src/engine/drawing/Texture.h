@@ -9,7 +9,6 @@
 #include <cstddef>
 #include <memory>
 #include <span>
-#include <string>
 #include <string_view>
 #include <vector>
 
@@ -22,7 +21,7 @@ class Texture {
 
   Texture(int width, int height, std::vector<Color> pixels, Edge edge = Edge::Clamp);
 
-  // From the bytes of a picture file (PNG, JPEG). Throws IoError when they are none.
+  // From the bytes of a picture file (PNG or JPEG). Throws IoError when they are none.
   static std::shared_ptr<Texture> FromPicture(std::span<const std::byte> file, Edge edge = Edge::Clamp);
   // What ships with the game. Throws IoError when there is none of that name.
   static std::shared_ptr<Texture> FromAsset(std::string_view name, Edge edge = Edge::Clamp);
@@ -30,18 +29,25 @@ class Texture {
   int Width() const { return _width; }
   int Height() const { return _height; }
   const std::vector<Color>& Pixels() const { return _pixels; }
-  Color Pixel(int x, int y) const { return _pixels[size_t(y) * _width + x]; }
-
+  Color Pixel(int x, int y) const { return _pixels[size_t(y) * size_t(_width) + size_t(x)]; }
   void SetPixels(std::vector<Color> pixels);  // as many as before
+
+  // How often it may be halved for what is far away, which keeps distant surfaces calm. An atlas whose tiles lie on
+  // multiples of 2^n texels allows n; 0 is none.
+  void SetHalvings(int count);
 
   std::vector<std::byte> ToPng() const;
 
-  // Makes it the one that the next triangles are drawn with.
-  void Bind() const;
+  // Draws the next triangles with it.
+  void Bind(int unit = 0) const;
 
  private:
+  void Send() const;
+
   int _width, _height;
   std::vector<Color> _pixels;
   Edge _edge;
+  int _halvings = 0;
   mutable GpuObject _texture{GpuObject::Kind::Texture};
+  mutable bool _isChanged = true;
 };

@@ -1,13 +1,11 @@
-// A text that stands in the scene, such as on a sign or over a head. It is read by who looks along its object's forward
-// direction, and centred on the object; lines are split at line breaks.
+// A text that stands in the world, such as on a sign or over a head. Who looks along its object's forward direction can
+// read it. It is centred on the object, one line under the other.
 #pragma once
 
 #include <string>
 
 #include "engine/drawing/Mesh.h"
 #include "engine/drawing/Renderer.h"
-
-class Font;
 
 class WorldText : public Renderer {
  public:
@@ -18,20 +16,20 @@ class WorldText : public Renderer {
   void SetColor(Color color);
   void SetOutline(Color color);      // clear is none
   void SetLineHeight(float height);  // in the scene
-  void SetOffset(float z);           // along the forward direction, to lie before a board
+  void SetDistance(float distance);  // along the forward direction, to lie before a board
 
   Box Bounds() const override;
 
  protected:
-  void DrawList(int list) const override;
-  bool HasList(int list) const override;
+  int TriangleCount(int list) const override { return _mesh.TriangleCount(list); }
+  void Draw(int list, const View& view) const override;
 
  private:
   void Build() const;
 
   std::string _text;
-  Color _color, _outline{0, 0, 0, 0};
-  float _lineHeight = 0.2f, _offset = 0;
+  Color _color;
+  float _lineHeight = 0.2f, _distance = 0;
   mutable Mesh _mesh;
-  mutable uint32_t _built = 0;
+  mutable uint32_t _renewals = 0;  // of the letters that the mesh shows
 };

@@ -1,56 +1,62 @@
 // A text in the interface.
 //
-//   Label& name = object.Add<Label>("Steve's world");
-//   name.SetTextHeight(28);
+//   Label& name = object.Add<Label>("A world of stone");
+//   name.SetLineHeight(28);
 //   name.SetOutline({0, 0, 0, 255});
-//   name.SetFit(Label::Fit::Shrink);      // smaller letters when it is wider than the label
+//   name.SetFit(Label::Fit::Shrink, {200, 28});    // smaller letters when it is wider than 200
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/interface/Widget.h"
 
 class Label : public Widget {
  public:
-  explicit Label(std::string text = "");
+  explicit Label(std::string text = "", float lineHeight = 24);
 
   const std::string& Text() const { return _text; }
   void SetText(std::string text);
+  float LineHeight() const { return _lineHeight; }
+  void SetLineHeight(float units);
+  void SetAlignment(float x) { _alignment = x; }      // of lines in the label: 0 left, 0.5 middle, 1 right
+  void SetOutline(Color color) { _outline = color; }  // clear is none
 
-  // What happens when the text does not fit into the label's size.
+  // What becomes of a text that is larger than the label.
   enum class Fit {
     Free,    // the label takes the text's size
     Shrink,  // letters become smaller
-    Wrap,    // lines break at blanks, the height follows
-    Cut,     // the rest is left out, with an ellipsis
+    Wrap,    // lines break at blanks, and the label's height follows
+    Cut,     // each line ends with "..."
   };
-  Fit GetFit() const { return _fit; }
-  void SetFit(Fit fit);
+  void SetFit(Fit fit, Vector2 size);
+
+  Vector2 Size() override;
   void SetSize(Vector2 size) override;
-
-  float TextHeight() const { return _textHeight; }
-  void SetTextHeight(float units);  // from line to line
-  void SetAlignment(float x);       // 0 left, 0.5 middle, 1 right
-  void SetOutline(Color color);     // clear is none
-
-  // Of the text as it is shown now.
-  Vector2 TextSize();
+  Vector2 TextSize();  // as it is shown
+  int LineCount();
 
  protected:
-  void Draw(WidgetPainter& painter, float alpha) override;
+  void Draw(WidgetPainter& painter) override;
 
  private:
   struct Line {
-    size_t begin, end;
+    std::string_view text;
     float width;
+    bool isCut = false;
   };
   void Arrange();
+  void AddLine(std::string_view text);
+  void AddWrapped(std::string_view text);
+  float Width(std::string_view text) const;
 
   std::string _text;
-  Fit _fit = Fit::Free;
-  float _textHeight = 24, _alignment = 0.5f;
+  float _lineHeight, _alignment = 0.5f;
   Color _outline{0, 0, 0, 0};
+  Fit _fit = Fit::Free;
+
   std::vector<Line> _lines;
-  bool _arranged = false;
+  float _shownHeight = 0;  // of a line
+  bool _isArranged = false;
 };

@@ -1,22 +1,24 @@
-// Holds the widgets below it together: they are drawn in the panel's turn and, when it clips, only inside its
-// rectangle; touches outside it don't reach them either. Clipping panels inside each other clip to what they have in
-// common.
+// Holds everything below it together, such as a window or a list that scrolls: its widgets are drawn in the panel's
+// turn, see Interface.h. A clipping panel shows them only inside the widget on the same object, and touches outside it
+// don't reach them; clipping panels inside each other show what they have in common.
 #pragma once
 
-#include "engine/interface/Widget.h"
+#include "engine/Component.h"
 
-class Panel : public Widget {
+class Panel : public Component {
  public:
-  explicit Panel(Vector2 size = {0, 0}, bool clips = false) : Widget(size), _clips(clips) {}
+  explicit Panel(int depth = 0, bool clips = false) : _depth(depth), _clips(clips) {}
+
+  // Panels with a higher depth are drawn later, wherever they stand.
+  int Depth() const { return _depth; }
+  void SetDepth(int depth) { _depth = depth; }
 
   bool Clips() const { return _clips; }
   void SetClips(bool clips) { _clips = clips; }
 
-  // Of all panels, before anything else counts. Widget depths compare inside one panel only.
-  int PanelDepth() const { return _panelDepth; }
-  void SetPanelDepth(int depth) { _panelDepth = depth; }
+  void OnCreated() override;
 
  private:
+  int _depth;
   bool _clips;
-  int _panelDepth = 0;
 };

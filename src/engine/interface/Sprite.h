@@ -1,19 +1,18 @@
-// A picture in the interface, plain or stretched in nine parts so that its edges keep their width.
+// A picture in the interface, plain or with a border that keeps its width while the rest is stretched.
 //
 //   object.Add<Sprite>(Picture{.texture = frames, .part = {0, 0, 32, 32}, .border = 8}, Vector2{300, 200});
 #pragma once
 
 #include <memory>
 
+#include "engine/drawing/Texture.h"
 #include "engine/interface/Widget.h"
-
-class Texture;
 
 struct Picture {
   std::shared_ptr<Texture> texture;  // none is plain white
-  Rectangle part;                    // in texels from the lower left; empty is all of it
+  Rectangle part{};                  // in texels from the lower left; empty is all of it
   float border = 0;                  // texels at each edge that are not stretched
-  float scale = 1;                   // units for each texel of the border
+  float borderScale = 1;             // units for each texel of the border
 };
 
 class Sprite : public Widget {
@@ -24,7 +23,7 @@ class Sprite : public Widget {
   void SetPicture(Picture picture) { _picture = std::move(picture); }
 
  protected:
-  void Draw(WidgetPainter& painter, float alpha) override;
+  void Draw(WidgetPainter& painter) override;
 
  private:
   Picture _picture;

@@ -1,0 +1,92 @@
+#include "engine/Graphics.h"
+
+#include "engine/Folders.h"
+#include "engine/Interface.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/drawing/DebugLines.h"
+#include "engine/drawing/SceneDrawing.h"
+#include "engine/drawing/Texture.h"
+#include "engine/drawing/Window.h"
+#include "engine/interface/InterfaceDrawing.h"
+
+namespace {
+
+Graphics::Fog fog;
+
+float Shape() {
+  return float(Graphics::Width()) / float(Graphics::Height());
+}
+
+void DrawAll() {
+  SceneDrawing::Begin(Graphics::Width(), Graphics::Height());
+  SceneDrawing::Clear(fog.color);
+  for (const Camera* camera : SceneDrawing::Cameras()) {
+    if (camera->Background()) {
+      SceneDrawing::Clear(*camera->Background());
+    } else {
+      SceneDrawing::ClearDepth();
+    }
+    SceneDrawing::Draw(*camera, Shape());
+    if (camera->Sees() == Renderer::Layer::World) DebugLines::Draw(camera->Look(Shape()));
+  }
+  InterfaceDrawing::Draw();
+}
+
+}  // namespace
+
+void Graphics::Start(Output output) {
+  if (output != Output::Nothing) Window::Open(output);
+}
+
+void Graphics::Stop() {
+  Window::Close();
+}
+bool Graphics::IsDrawing() {
+  return Window::IsOpen();
+}
+int Graphics::Width() {
+  return Window::Width();
+}
+int Graphics::Height() {
+  return Window::Height();
+}
+
+void Graphics::DrawFrame() {
+  if (!IsDrawing()) return SkipFrame();
+  SceneDrawing::BeginFrame();
+  Window::RenewLostContext();
+  DrawAll();
+  Window::Show();
+  SceneDrawing::TellWhoIsInView();
+  DebugLines::ForgetOld();
+}
+
+void Graphics::SkipFrame() {
+  SceneDrawing::BeginFrame();
+  for (const Camera* camera : SceneDrawing::Cameras()) SceneDrawing::Look(*camera, Shape());
+  SceneDrawing::TellWhoIsInView();
+  DebugLines::ForgetOld();
+}
+
+std::shared_ptr<Texture> Graphics::Picture() {
+  if (!IsDrawing()) return nullptr;
+  Interface::Layout();
+  Window::RenewLostContext();
+  Canvas canvas(Width(), Height());
+  DrawAll();
+  return canvas.Read();
+}
+
+void Graphics::SavePicture(const std::filesystem::path& path) {
+  if (auto picture = Picture()) Folders::ReplaceFile(path, picture->ToPng());
+}
+
+const Graphics::Fog& Graphics::CurrentFog() {
+  return fog;
+}
+void Graphics::SetFog(const Fog& changed) {
+  fog = changed;
+}
+const Graphics::Figures& Graphics::LastFrame() {
+  return SceneDrawing::figures;
+}

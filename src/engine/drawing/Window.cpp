@@ -1,0 +1,97 @@
+#include "engine/drawing/Window.h"
+
+#include <GLES3/gl3.h>
+#include <SDL.h>
+
+#include <atomic>
+#include <string>
+
+#include "engine/Device.h"
+#include "engine/Errors.h"
+#include "engine/drawing/GpuObject.h"
+
+namespace {
+
+SDL_Window* window = nullptr;
+SDL_GLContext context = nullptr;
+std::atomic<bool> isLost = false;
+
+[[noreturn]] void Fail(const std::string& what) {
+  std::string reason = SDL_GetError();
+  Window::Close();
+  throw NotSupportedError(what + ": " + reason);
+}
+
+int HearOfLoss(void*, SDL_Event* event) {
+  if (event->type == SDL_RENDER_DEVICE_RESET) isLost = true;
+  return 0;
+}
+
+void MakeContext() {
+  context = SDL_GL_CreateContext(window);
+  if (!context) Fail("This machine draws no OpenGL ES 3.0");
+  SDL_GL_SetSwapInterval(1);
+  GpuObject::BeginContext();
+  isLost = false;
+}
+
+}  // namespace
+
+void Window::Open(Graphics::Output output) {
+  if (output == Graphics::Output::Memory) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display");
+
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+  const Device::Facts& device = Device::Get();
+  window = SDL_CreateWindow("Tarnwick", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, device.screenWidth,
+                            device.screenHeight, SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI);
+  if (!window) Fail("Cannot open a window");
+  SDL_AddEventWatch(HearOfLoss, nullptr);
+  MakeContext();
+}
+
+void Window::Close() {
+  if (!window && !SDL_WasInit(SDL_INIT_VIDEO)) return;
+  GpuObject::EndContext();
+  SDL_DelEventWatch(HearOfLoss, nullptr);
+  if (context) SDL_GL_DeleteContext(context);
+  if (window) SDL_DestroyWindow(window);
+  context = nullptr;
+  window = nullptr;
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+bool Window::IsOpen() {
+  return context != nullptr;
+}
+
+int Window::Width() {
+  int width = Device::Get().screenWidth, height = 0;
+  if (window) SDL_GL_GetDrawableSize(window, &width, &height);
+  return width;
+}
+
+int Window::Height() {
+  int width = 0, height = Device::Get().screenHeight;
+  if (window) SDL_GL_GetDrawableSize(window, &width, &height);
+  return height;
+}
+
+void Window::Show() {
+  SDL_GL_SwapWindow(window);
+}
+
+void Window::RenewLostContext() {
+  if (!isLost) return;
+  GpuObject::EndContext();
+  SDL_GL_DeleteContext(context);
+  MakeContext();
+}
+
+void Window::LoseContext() {
+  isLost = true;
+}

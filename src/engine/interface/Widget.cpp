@@ -1,0 +1,16 @@
+#include "engine/interface/Widget.h"
+
+#include "engine/interface/InterfaceTree.h"
+#include "engine/interface/Panel.h"
+
+Rectangle Widget::Area() {
+  Vector2 size = Size();
+  return {-size.x * _pivot.x, -size.y * _pivot.y, size.x, size.y};
+}
+
+void Widget::OnCreated() {
+  InterfaceTree::ComponentAdded();
+}
+void Panel::OnCreated() {
+  InterfaceTree::ComponentAdded();
+}

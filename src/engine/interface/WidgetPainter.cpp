@@ -1,0 +1,88 @@
+#include "engine/interface/WidgetPainter.h"
+
+#include <cmath>
+
+#include "engine/Interface.h"
+#include "engine/drawing/Font.h"
+
+namespace {
+
+constexpr std::array<uint16_t, 4> kPlain{0, 0, 0, 1}, kLetters{0, 0, 0, 0};
+
+std::array<uint16_t, 4> RegionOf(const Rectangle& part) {
+  float right = part.x + part.width, top = part.y + part.height;
+  return {uint16_t(std::min(part.x, right)), uint16_t(std::min(part.y, top)),
+          uint16_t(std::ceil(std::max(part.x, right))), uint16_t(std::ceil(std::max(part.y, top)))};
+}
+
+}  // namespace
+
+void WidgetPainter::Clear() {
+  _vertices.clear();
+  _batches.clear();
+  _isBatchOpen = false;
+}
+
+void WidgetPainter::BeginWidget(const Matrix4& place, const Clip& clip, Color tint) {
+  float pixels = 1 / Interface::UnitsPerPixel();
+  _origin = Interface::ToPixels(place[3]);
+  _right = Vector2(place[0]) * pixels;
+  _up = Vector2(place[1]) * pixels;
+  _clip = clip;
+  _tint = tint;
+}
+
+void WidgetPainter::AddPicture(const Texture* texture, const Rectangle& area, const Rectangle& part) {
+  UseBatch(texture);
+  AddRectangle(_origin + _right * area.x + _up * area.y, _right * area.width, _up * area.height, part,
+               {.color = _tint, .region = texture ? RegionOf(part) : kPlain});
+}
+
+void WidgetPainter::AddText(std::string_view text, Vector2 corner, float lineHeight, Color outline) {
+  float width = glm::length(_right), height = glm::length(_up);
+  int pixels = int(std::lround(lineHeight * height));
+  if (width == 0 || pixels < 1) return;
+  UseBatch(nullptr);
+  outline.a = uint8_t(outline.a * _tint.a / 255);
+  Vector2 right = _right / width, up = _up / height;
+  Vector2 line = _origin + _right * corner.x + _up * corner.y + up * Font::BaseLine(pixels);
+  bool isStraight = right == Vector2(1, 0) && up == Vector2(0, 1);  // then letters stand on whole pixels, and are sharp
+
+  float pen = 0;
+  for (size_t at = 0; at < text.size();) {
+    const Font::Letter& letter = Font::Default().Get(NextSign(text, at), pixels);
+    Vector2 place = line + right * pen + (isStraight ? Vector2(0) : right * letter.offset.x + up * letter.offset.y);
+    if (isStraight) place = glm::round(place) + letter.offset;
+    if (letter.part.width > 0) {
+      AddRectangle(place, right * letter.part.width, up * letter.part.height, letter.part,
+                   {.color = _tint, .outline = outline, .region = kLetters});
+    }
+    pen += letter.advance;
+  }
+}
+
+void WidgetPainter::UseBatch(const Texture* texture) {
+  if (_isBatchOpen) {
+    Batch& batch = _batches.back();
+    bool fits = !texture || !batch.texture || texture == batch.texture;
+    if (fits && batch.clip == _clip) {
+      if (texture) batch.texture = texture;
+      return;
+    }
+  }
+  _batches.push_back({texture, _clip, _vertices.size()});
+  _isBatchOpen = true;
+}
+
+void WidgetPainter::AddRectangle(Vector2 corner, Vector2 right, Vector2 up, const Rectangle& part,
+                                 const Vertex& vertex) {
+  auto add = [&](float x, float y) {
+    Vertex& added = _vertices.emplace_back(vertex);
+    added.position = corner + right * x + up * y;
+    added.uv = {part.x + part.width * x, part.y + part.height * y};
+  };
+  add(0, 0);
+  add(0, 1);
+  add(1, 1);
+  add(1, 0);
+}

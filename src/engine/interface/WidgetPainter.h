@@ -1,0 +1,50 @@
+// What widgets draw themselves with. Places are in the widget's own space; its tint, alpha and clipping are added.
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "engine/Maths.h"
+#include "engine/interface/Clip.h"
+
+class Texture;
+
+class WidgetPainter {
+ public:
+  // Part of a texture, in texels, stretched over an area. Without a texture it is the plain tint.
+  void AddPicture(const Texture* texture, const Rectangle& area, const Rectangle& part);
+  // One line of text; `corner` is its lower left one.
+  void AddText(std::string_view text, Vector2 corner, float lineHeight, Color outline);
+
+ private:
+  friend class InterfaceDrawing;
+
+  // Regions are left, bottom, right and top of the part in texels. See Program.cpp for the two that are none.
+  struct Vertex {
+    Vector2 position, uv;
+    Color color, outline;
+    std::array<uint16_t, 4> region;
+  };
+  // Rectangles that are drawn at once.
+  struct Batch {
+    const Texture* texture;
+    Clip clip;
+    size_t firstVertex;
+  };
+
+  void Clear();
+  void BeginWidget(const Matrix4& place, const Clip& clip, Color tint);
+  void EndBatch() { _isBatchOpen = false; }
+  void UseBatch(const Texture* texture);
+  void AddRectangle(Vector2 corner, Vector2 right, Vector2 up, const Rectangle& part, const Vertex& vertex);
+
+  Vector2 _origin{0}, _right{1, 0}, _up{0, 1};  // the widget's place and units, in pixels
+  Clip _clip;
+  Color _tint;
+  std::vector<Vertex> _vertices;
+  std::vector<Batch> _batches;
+  bool _isBatchOpen = false;
+};
