@@ -74,7 +74,7 @@ void RunGame() {
 
 void Show() {
   Interface::Layout();
-  if (!All().isSimulated) Graphics::DrawFrame();
+  All().isSimulated ? Graphics::SkipFrame() : Graphics::DrawFrame();
   Sounds::Advance(Time::FrameSeconds());
 }
 
