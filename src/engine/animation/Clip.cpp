@@ -1,0 +1,177 @@
+#include "engine/animation/Clip.h"
+
+#include <algorithm>
+#include <map>
+#include <sstream>
+
+#include "engine/Errors.h"
+#include "engine/Folders.h"
+
+// ---- Movement between the keys ----
+
+namespace {
+
+// How fast a value passes a key between two others: not at all where it turns back, so that it never overshoots.
+float SlopeBetween(float before, float after) {
+  return before * after <= 0 ? 0 : 2 * before * after / (before + after);
+}
+
+void SmoothOut(std::vector<Clip::Key>& keys, bool repeats) {
+  const size_t count = keys.size();
+  const auto rise = [&](size_t from) {
+    return (keys[from + 1].value - keys[from].value) / (keys[from + 1].seconds - keys[from].seconds);
+  };
+  for (size_t i = 0; i < count; ++i) {
+    const bool isEnd = i == 0 || i + 1 == count;
+    keys[i].slope = Vector3(0);
+    if (isEnd && (!repeats || count < 3 || keys.front().value != keys.back().value)) continue;
+    const Vector3 before = rise(i == 0 ? count - 2 : i - 1), after = rise(i + 1 == count ? 0 : i);
+    for (int axis = 0; axis < 3; ++axis) keys[i].slope[axis] = SlopeBetween(before[axis], after[axis]);
+  }
+}
+
+}  // namespace
+
+Vector3 Clip::Channel::At(float seconds) const {
+  if (seconds <= keys.front().seconds) return keys.front().value;
+  if (seconds >= keys.back().seconds) return keys.back().value;
+  size_t next = 1;
+  while (keys[next].seconds <= seconds) ++next;
+  const Key &a = keys[next - 1], &b = keys[next];
+  const float span = b.seconds - a.seconds;
+  const float t = (seconds - a.seconds) / span, rest = 1 - t;
+  return rest * rest * ((1 + 2 * t) * a.value + t * span * a.slope) +
+         t * t * ((1 + 2 * rest) * b.value - rest * span * b.slope);
+}
+
+// ---- Reading ----
+
+namespace {
+
+class Reader {
+ public:
+  ClipSet Read(std::string_view text) {
+    std::istringstream lines{std::string(text)};
+    for (std::string line; std::getline(lines, line); ++_lineNumber) {
+      _words = std::istringstream(line.substr(0, line.find('#')));
+      std::string first;
+      if (!(_words >> first)) continue;
+      ReadLine(first);
+    }
+    for (Clip& clip : _set.clips) {
+      for (Clip::Channel& channel : clip.channels) SmoothOut(channel.keys, clip.mode == Clip::Mode::Loop);
+    }
+    CheckRules();
+    return std::move(_set);
+  }
+
+ private:
+  [[noreturn]] void Fail(const std::string& what) const {
+    throw ArgumentError("text", "Line " + std::to_string(_lineNumber) + ": " + what);
+  }
+
+  template <typename T>
+  T Next(const char* what) {
+    T value;
+    if (!(_words >> value)) Fail(std::string(what) + " is missing");
+    return value;
+  }
+
+  void ReadLine(const std::string& first) {
+    if (first == "clip") return ReadClip();
+    const std::string second = Next<std::string>("What happens");
+    if (second == "->") return ReadRule(first);
+    if (_set.clips.empty()) Fail("A movement needs a clip above it");
+    if (first == "call") return ReadCall(second);
+    ReadChannel(first, second);
+  }
+
+  void ReadClip() {
+    Clip clip;
+    clip.name = Next<std::string>("The clip's name");
+    clip.seconds = Next<float>("The clip's length");
+    if (!(clip.seconds > 0)) Fail("A clip needs a length above 0");
+    for (std::string word; _words >> word;) {
+      if (word == "loop") {
+        clip.mode = Clip::Mode::Loop;
+      } else if (word == "pingpong") {
+        clip.mode = Clip::Mode::PingPong;
+      } else if (word == "layer") {
+        clip.layer = Next<int>("The layer");
+      } else {
+        Fail("A clip has no \"" + word + "\"");
+      }
+    }
+    _set.clips.push_back(std::move(clip));
+  }
+
+  void ReadCall(const std::string& name) {
+    Next<std::string>("\"at\"");
+    _set.clips.back().calls.push_back({name, Next<float>("The time of the call")});
+  }
+
+  void ReadChannel(const std::string& object, const std::string& part) {
+    static const std::map<std::string, Clip::Part> kParts = {
+        {"turn", Clip::Part::Turn}, {"move", Clip::Part::Move}, {"size", Clip::Part::Size}};
+    const auto known = kParts.find(part);
+    if (known == kParts.end()) Fail("An object can turn, move or size, not \"" + part + "\"");
+
+    Clip::Channel channel{object, known->second, {}};
+    for (float seconds; _words >> seconds;) {
+      if (Next<char>("A colon after the time") != ':') Fail("A colon is missing after a time");
+      Clip::Key key{seconds, {}, {}};
+      for (int axis = 0; axis < 3; ++axis) key.value[axis] = Next<float>("One of three values");
+      if (!channel.keys.empty() && channel.keys.back().seconds >= seconds) Fail("The times must rise");
+      channel.keys.push_back(key);
+    }
+    if (!_words.eof() || channel.keys.empty()) Fail("Expected keys like \"0.4: 30 0 0\"");
+    _set.clips.back().channels.push_back(std::move(channel));
+  }
+
+  void ReadRule(const std::string& from) {
+    ClipRule rule{from, Next<std::string>("The next clip"), ClipRule::When::Over, ""};
+    std::string condition;
+    if (_words >> condition) {
+      static const std::map<std::string, ClipRule::When> kConditions = {
+          {"if", ClipRule::When::Set}, {"unless", ClipRule::When::NotSet}, {"on", ClipRule::When::Fired}};
+      const auto known = kConditions.find(condition);
+      if (known == kConditions.end()) Fail("A clip follows if, unless or on something, not \"" + condition + "\"");
+      rule.when = known->second;
+      rule.parameter = Next<std::string>("The condition");
+    }
+    _set.rules.push_back(std::move(rule));
+  }
+
+  void CheckRules() {
+    const auto isClip = [this](const std::string& name) {
+      return std::any_of(_set.clips.begin(), _set.clips.end(), [&](const Clip& clip) { return clip.name == name; });
+    };
+    for (const ClipRule& rule : _set.rules) {
+      const bool isFromKnown = rule.from == "start" || rule.from == "any" || isClip(rule.from);
+      if (isFromKnown && isClip(rule.to)) continue;
+      throw ArgumentError("text", "There is no clip for the rule \"" + rule.from + " -> " + rule.to + "\"");
+    }
+  }
+
+  ClipSet _set;
+  std::istringstream _words;
+  int _lineNumber = 1;
+};
+
+}  // namespace
+
+ClipSet ClipSet::FromText(std::string_view text) {
+  return Reader().Read(text);
+}
+
+const ClipSet& ClipSet::FromAsset(std::string_view name) {
+  static auto& sets = *new std::map<std::string, ClipSet, std::less<>>;
+  const auto known = sets.find(name);
+  if (known != sets.end()) return known->second;
+  const Bytes file = Folders::ReadAsset(name);
+  try {
+    return sets.emplace(name, FromText({reinterpret_cast<const char*>(file.data()), file.size()})).first->second;
+  } catch (const ArgumentError& error) {
+    throw ArgumentError("name", std::string(name) + ": " + error.what());
+  }
+}
