@@ -74,7 +74,9 @@ AssetStream OpenAsset(std::string_view name) {
   bool leadsOut = path.is_absolute() || name.find('\\') != name.npos || name.find('\0') != name.npos;
   for (const fs::path& part : path) leadsOut |= part == "..";
   if (name.empty() || leadsOut) throw ArgumentError("name", "Not the name of an asset: " + std::string(name));
-  return {SDL_RWFromFile((AssetFolder() + std::string(name)).c_str(), "rb"), SDL_RWclose};
+  std::string place = AssetFolder() + std::string(name);
+  bool isFolder = !AssetFolder().empty() && fs::is_directory(place);  // SDL would open it as a file without end
+  return {isFolder ? nullptr : SDL_RWFromFile(place.c_str(), "rb"), SDL_RWclose};
 }
 
 class OpenFile {
@@ -124,7 +126,7 @@ void SetPersistent(fs::path folder) {
 
 Bytes ReadAsset(std::string_view name) {
   AssetStream stream = OpenAsset(name);
-  if (!stream) throw IoError("There is no asset " + std::string(name) + ": " + SDL_GetError());
+  if (!stream) throw IoError("There is no asset " + std::string(name) + " in " + AssetFolder());
   Sint64 size = SDL_RWsize(stream.get());
   if (size < 0) throw IoError("Cannot read the asset " + std::string(name) + ": " + SDL_GetError());
   Bytes content(size);

@@ -1,0 +1,31 @@
+// The recipes of assets/sounds: a sound on a line of its own, its layers indented below it. How they are written stands
+// at the top of assets/sounds/blocks.txt.
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <string>
+#include <vector>
+
+// One layer of a sound. Times are seconds, frequencies hertz.
+struct Layer {
+  std::string kind;
+  float start = 0, length = 0, level = 0;
+  std::map<std::string, std::string> traits;
+
+  std::string Text(const std::string& trait, const std::string& otherwise = "") const;
+  float Number(const std::string& trait, float otherwise) const;
+  // "900-5000", "140>90" and "1,2.7,5" are lists of numbers.
+  std::vector<float> Numbers(const std::string& trait, std::vector<float> otherwise) const;
+};
+
+struct Sound {
+  std::string name;
+  int variants = 1;
+  float loudness = -24;  // decibels of the loudest moment; 0 is as loud as a file can be
+  float room = 0.05f;    // how much comes back from the walls
+  std::vector<Layer> layers;
+};
+
+// Throws std::runtime_error that names the file and the line of a mistake.
+std::vector<Sound> ReadRecipes(const std::filesystem::path& file);
