@@ -1,5 +1,6 @@
 // Single things at fixed places. Every shape can be flat, "raised" or "sunk" (with edges of light and shadow), or
-// "round" like a ball or a stick. Light comes from the upper left.
+// "round" like a ball or a stick. Light comes from the upper left. "rimmed" sets it off by a dark line from what lies
+// below it.
 
 #include <algorithm>
 #include <cmath>
@@ -52,6 +53,15 @@ int RoundTone(const Mask& mask, int x, int y, int radius) {
 
 void PaintMask(Brush& brush, const Mask& mask) {
   const Ink ink = brush.MainInk();
+  if (brush.Says("rimmed")) {
+    for (int y = 0; y < mask.Height(); y++) {
+      for (int x = 0; x < mask.Width(); x++) {
+        const bool isBeside = mask.Has(x - 1, y) || mask.Has(x + 1, y) || mask.Has(x, y - 1) || mask.Has(x, y + 1);
+        if (isBeside && !mask.Has(x, y) && brush.canvas.At(x, y)->ramp)
+          brush.canvas.Paint(x, y, {ink.ramp, ink.tone - 4});
+      }
+    }
+  }
   const bool isRound = brush.Says("round"), isRaised = brush.Says("raised"), isSunk = brush.Says("sunk");
   const int radius = brush.Option("radius", 4);
   for (int y = 0; y < mask.Height(); y++) {
@@ -102,14 +112,17 @@ void LineShape(Brush& b) {
             }));
 }
 
-// path 4 4 12 4 8 10 stone-3 width=2: a line from point to point.
+// path 4 4 12 4 8 10 stone-3 width=2: a line from point to point; width=4..1 tapers it.
 void Path(Brush& b) {
   const std::vector<float>& at = b.step.numbers;
-  const float width = b.Option("width", 1);
+  const Range width = b.Option("width", Range{1, 1});
   if (at.size() < 4 || at.size() % 2) throw b.Error("a path has at least two points");
+  const float parts = at.size() / 2 - 1;
   PaintMask(b, Mask(b.canvas, [&](float x, float y) {
-              for (size_t i = 0; i + 3 < at.size(); i += 2)
-                if (DistanceToLine(x, y, &at[i]).distance <= width / 2) return true;
+              for (size_t i = 0; i < parts; i++) {
+                const LinePlace place = DistanceToLine(x, y, &at[2 * i]);
+                if (place.distance <= std::lerp(width.low, width.high, (i + place.along) / parts) / 2) return true;
+              }
               return false;
             }));
 }

@@ -15,6 +15,10 @@ const std::vector<Sheet> allSheets = {
     {"blocks_medieval",   "blocks/places.txt", 32, 32, {"blocks/classic", "blocks/medieval"}},
     {"blocks_modern",     "blocks/places.txt", 32, 32, {"blocks/classic", "blocks/modern"}},
     {"blocks_technology", "blocks/places.txt", 32, 32, {"blocks/classic", "blocks/technology"}},
+    {"items_classic",     "items/places.txt",  32, 32, {"items/classic"}},
+    {"items_medieval",    "items/places.txt",  32, 32, {"items/classic", "items/medieval"}},
+    {"items_modern",      "items/places.txt",  32, 32, {"items/classic", "items/modern"}},
+    {"items_technology",  "items/places.txt",  32, 32, {"items/classic", "items/technology"}},
 };
 // clang-format on
 
@@ -45,6 +49,7 @@ Image PaintSheet(const fs::path& folder, const Sheet& sheet) {
       if (places[row][column] == "-") continue;
       Canvas canvas(sheet.tileWidth, sheet.tileHeight);
       PaintRecipe(canvas, recipes, places[row][column]);
+      if (recipes.Has("finish")) PaintRecipe(canvas, recipes, "finish");
       for (int y = 0; y < sheet.tileHeight; y++)
         for (int x = 0; x < sheet.tileWidth; x++)
           image.At(column * sheet.tileWidth + x, row * sheet.tileHeight + y) = canvas.ColourAt(x, y);

@@ -7,7 +7,8 @@
 #include "Canvas.h"
 
 // A picture made of tiles that the game cuts out by column and row. Which tile lies where is written in a text file
-// that looks like the sheet: rows of recipe names, "-" for an empty place.
+// that looks like the sheet: rows of recipe names, "-" for an empty place. A recipe named "finish" is painted over
+// every tile.
 struct Sheet {
   std::string name;    // of the PNG
   std::string places;  // the text file
