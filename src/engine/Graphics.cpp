@@ -2,8 +2,8 @@
 
 #include "engine/Folders.h"
 #include "engine/Interface.h"
-#include "engine/drawing/Canvas.h"
 #include "engine/drawing/DebugLines.h"
+#include "engine/drawing/RenderTarget.h"
 #include "engine/drawing/SceneDrawing.h"
 #include "engine/drawing/Texture.h"
 #include "engine/drawing/Window.h"
@@ -72,9 +72,9 @@ std::shared_ptr<Texture> Graphics::Picture() {
   if (!IsDrawing()) return nullptr;
   Interface::Layout();
   Window::RenewLostContext();
-  Canvas canvas(Width(), Height());
+  RenderTarget target(Width(), Height());
   DrawAll();
-  return canvas.Read();
+  return target.Read();
 }
 
 void Graphics::SavePicture(const std::filesystem::path& path) {

@@ -29,7 +29,7 @@ Vector2 Interface::ToPixels(Vector2 point) {
   return (point + Size() / 2.0f) / UnitsPerPixel();
 }
 
-Clip PixelsAround(const Rectangle& area, const Matrix4& place) {
+PixelArea PixelsAround(const Rectangle& area, const Matrix4& place) {
   Vector2 min(1e9f), max(-1e9f);
   for (int corner = 0; corner < 4; corner++) {
     Vector2 local(area.x + (corner & 1 ? area.width : 0), area.y + (corner & 2 ? area.height : 0));

@@ -5,7 +5,7 @@
 
 #include "engine/Graphics.h"
 #include "engine/SceneObject.h"
-#include "engine/drawing/Canvas.h"
+#include "engine/drawing/RenderTarget.h"
 #include "engine/drawing/SceneDrawing.h"
 
 namespace {
@@ -53,11 +53,11 @@ Ray Camera::RayThrough(Vector2 pixel) const {
 
 std::shared_ptr<Texture> Camera::Picture(int width, int height) const {
   if (!Graphics::IsDrawing()) return nullptr;
-  Canvas canvas(width, height);
+  RenderTarget target(width, height);
   SceneDrawing::Begin(width, height);
   SceneDrawing::Clear(_background.value_or(Graphics::CurrentFog().color));
   SceneDrawing::Draw(*this, float(width) / float(height));
-  return canvas.Read();
+  return target.Read();
 }
 
 void Camera::OnEnabled() {

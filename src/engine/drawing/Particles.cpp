@@ -10,7 +10,7 @@
 
 namespace {
 
-float Draw(Range range) {
+float Draw(ParticleLook::Range range) {
   return Random::Float(range.min, range.max);
 }
 

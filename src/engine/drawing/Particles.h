@@ -12,11 +12,10 @@
 #include "engine/drawing/Mesh.h"
 #include "engine/drawing/Renderer.h"
 
-struct Range {
-  float min = 0, max = 0;
-};
-
 struct ParticleLook {
+  struct Range {
+    float min, max;
+  };
   Range life{0.4f, 0.8f};   // seconds
   Range size{0.1f, 0.15f};  // width in the scene
   Range speed{0.5f, 1.5f};  // units a second

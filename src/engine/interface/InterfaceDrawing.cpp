@@ -29,7 +29,7 @@ std::vector<InterfaceDrawing::Figure> InterfaceDrawing::figures;
 
 namespace {
 
-void UseClip(const Clip& clip) {
+void UseClip(const PixelArea& clip) {
   glEnable(GL_SCISSOR_TEST);
   glScissor(int(clip.left), int(clip.bottom), int(clip.right - clip.left), int(clip.top - clip.bottom));
 }

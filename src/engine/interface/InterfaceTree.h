@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/Handle.h"
-#include "engine/interface/Clip.h"
+#include "engine/interface/PixelArea.h"
 
 class Panel;
 class Renderer;
@@ -30,7 +30,7 @@ class InterfaceTree {
 
     const Widget* owner = nullptr;  // the widget on it or above it
     float alpha = 1;
-    Clip clip;
+    PixelArea clip;
   };
 
   static void Layout(SceneObject& root);

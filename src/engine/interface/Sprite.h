@@ -1,6 +1,6 @@
 // A picture in the interface, plain or with a border that keeps its width while the rest is stretched.
 //
-//   object.Add<Sprite>(Picture{.texture = frames, .part = {0, 0, 32, 32}, .border = 8}, Vector2{300, 200});
+//   object.Add<Sprite>(SpritePicture{.texture = frames, .part = {0, 0, 32, 32}, .border = 8}, Vector2{300, 200});
 #pragma once
 
 #include <memory>
@@ -8,7 +8,7 @@
 #include "engine/drawing/Texture.h"
 #include "engine/interface/Widget.h"
 
-struct Picture {
+struct SpritePicture {
   std::shared_ptr<Texture> texture;  // none is plain white
   Rectangle part{};                  // in texels from the lower left; empty is all of it
   float border = 0;                  // texels at each edge that are not stretched
@@ -17,14 +17,14 @@ struct Picture {
 
 class Sprite : public Widget {
  public:
-  explicit Sprite(Picture picture = {}, Vector2 size = {100, 100}) : Widget(size), _picture(std::move(picture)) {}
+  explicit Sprite(SpritePicture picture = {}, Vector2 size = {100, 100}) : Widget(size), _picture(std::move(picture)) {}
 
-  const Picture& GetPicture() const { return _picture; }
-  void SetPicture(Picture picture) { _picture = std::move(picture); }
+  const SpritePicture& GetPicture() const { return _picture; }
+  void SetPicture(SpritePicture picture) { _picture = std::move(picture); }
 
  protected:
   void Draw(WidgetPainter& painter) override;
 
  private:
-  Picture _picture;
+  SpritePicture _picture;
 };

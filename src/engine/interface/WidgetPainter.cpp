@@ -23,7 +23,7 @@ void WidgetPainter::Clear() {
   _isBatchOpen = false;
 }
 
-void WidgetPainter::BeginWidget(const Matrix4& place, const Clip& clip, Color tint) {
+void WidgetPainter::BeginWidget(const Matrix4& place, const PixelArea& clip, Color tint) {
   float pixels = 1 / Interface::UnitsPerPixel();
   _origin = Interface::ToPixels(place[3]);
   _right = Vector2(place[0]) * pixels;

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/Maths.h"
-#include "engine/interface/Clip.h"
+#include "engine/interface/PixelArea.h"
 
 class Texture;
 
@@ -31,18 +31,18 @@ class WidgetPainter {
   // Rectangles that are drawn at once.
   struct Batch {
     const Texture* texture;
-    Clip clip;
+    PixelArea clip;
     size_t firstVertex;
   };
 
   void Clear();
-  void BeginWidget(const Matrix4& place, const Clip& clip, Color tint);
+  void BeginWidget(const Matrix4& place, const PixelArea& clip, Color tint);
   void EndBatch() { _isBatchOpen = false; }
   void UseBatch(const Texture* texture);
   void AddRectangle(Vector2 corner, Vector2 right, Vector2 up, const Rectangle& part, const Vertex& vertex);
 
   Vector2 _origin{0}, _right{1, 0}, _up{0, 1};  // the widget's place and units, in pixels
-  Clip _clip;
+  PixelArea _clip;
   Color _tint;
   std::vector<Vertex> _vertices;
   std::vector<Batch> _batches;

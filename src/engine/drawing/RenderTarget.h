@@ -6,13 +6,13 @@
 
 class Texture;
 
-class Canvas {
+class RenderTarget {
  public:
   // Throws NotSupportedError when the graphics processor cannot draw so large a picture.
-  Canvas(int width, int height);
-  ~Canvas();
-  Canvas(const Canvas&) = delete;
-  Canvas& operator=(const Canvas&) = delete;
+  RenderTarget(int width, int height);
+  ~RenderTarget();
+  RenderTarget(const RenderTarget&) = delete;
+  RenderTarget& operator=(const RenderTarget&) = delete;
 
   std::shared_ptr<Texture> Read() const;
 

@@ -1,11 +1,11 @@
-#include "engine/drawing/Canvas.h"
+#include "engine/drawing/RenderTarget.h"
 
 #include <GLES3/gl3.h>
 
 #include "engine/Errors.h"
 #include "engine/drawing/Texture.h"
 
-Canvas::Canvas(int width, int height) : _width(width), _height(height) {
+RenderTarget::RenderTarget(int width, int height) : _width(width), _height(height) {
   glGetIntegerv(GL_FRAMEBUFFER_BINDING, &_before);
   glGenFramebuffers(1, &_frame);
   glBindFramebuffer(GL_FRAMEBUFFER, _frame);
@@ -23,17 +23,17 @@ Canvas::Canvas(int width, int height) : _width(width), _height(height) {
   }
 }
 
-Canvas::~Canvas() {
+RenderTarget::~RenderTarget() {
   Free();
 }
 
-void Canvas::Free() {
+void RenderTarget::Free() {
   glBindFramebuffer(GL_FRAMEBUFFER, GLuint(_before));
   glDeleteRenderbuffers(2, _parts);
   glDeleteFramebuffers(1, &_frame);
 }
 
-std::shared_ptr<Texture> Canvas::Read() const {
+std::shared_ptr<Texture> RenderTarget::Read() const {
   std::vector<Color> pixels(size_t(_width) * size_t(_height));
   glReadPixels(0, 0, _width, _height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
   for (Color& pixel : pixels) pixel.a = 255;

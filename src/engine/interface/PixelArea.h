@@ -5,17 +5,17 @@
 
 #include "engine/Maths.h"
 
-struct Clip {
+struct PixelArea {
   float left = 0, bottom = 0, right = 0, top = 0;
 
-  bool operator==(const Clip&) const = default;
+  bool operator==(const PixelArea&) const = default;
   bool IsEmpty() const { return right <= left || top <= bottom; }
   bool Has(Vector2 pixel) const { return pixel.x >= left && pixel.x < right && pixel.y >= bottom && pixel.y < top; }
-  Clip Common(const Clip& other) const {
+  PixelArea Common(const PixelArea& other) const {
     return {std::max(left, other.left), std::max(bottom, other.bottom), std::min(right, other.right),
             std::min(top, other.top)};
   }
 };
 
 // The pixels around a rectangle that stands somewhere in the interface.
-Clip PixelsAround(const Rectangle& area, const Matrix4& place);
+PixelArea PixelsAround(const Rectangle& area, const Matrix4& place);
