@@ -71,6 +71,12 @@ const std::vector<Stamp>& Brush::Stamps(size_t word) const {
   return *stamps;
 }
 
+const std::vector<float>& Brush::NamedFrame() const {
+  const std::vector<float>* frame = _recipes.FindFrame(step.words[0]);
+  if (!frame) throw Error("there is no frame \"" + step.words[0] + "\"");
+  return *frame;
+}
+
 // "shade" has no colour of its own, "clear" makes holes.
 Ink Brush::ParseInk(const std::string& text) const {
   const auto [name, tone] = SplitInk(text);

@@ -45,6 +45,7 @@ class Brush {
   Ink InkOption(std::string_view key, Ink otherwise) const;
   std::vector<Ink> InkList(std::string_view key) const;  // key=ink,ink
   const std::vector<Stamp>& Stamps(size_t word) const;
+  const std::vector<float>& NamedFrame() const;
 
   RecipeError Error(const std::string& message) const { return RecipeError(step.place + ": " + message); }
 

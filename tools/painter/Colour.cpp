@@ -4,6 +4,7 @@
 #include <cmath>
 
 // Tones are mixed in Oklab, where equal steps look equal.
+constexpr float kStep = 0.058f, kWarmth = 0.007f;
 
 static float ToLinear(uint8_t value) {
   const float v = value / 255.0f;
@@ -26,8 +27,12 @@ Ramp::Ramp(Colour middle, float contrast) : _contrast(contrast) {
   _blueYellow = 0.02590404f * l + 0.78277177f * m - 0.80867577f * s;
 }
 
+int Ramp::DarkTone() const {
+  constexpr float kLineLightness = 0.36f;
+  return std::min(-3, static_cast<int>(std::lround((kLineLightness - _lightness) / (kStep * _contrast))));
+}
+
 Colour Ramp::Tone(int tone) const {
-  constexpr float kStep = 0.058f, kWarmth = 0.007f;
   const float steps = tone * _contrast;
   const float lightness = _lightness + steps * kStep;
   const float greenRed = _greenRed + steps * kWarmth * 0.15f;

@@ -15,6 +15,9 @@ class Ramp {
 
   Colour Tone(int tone) const;
 
+  // The tone for lines around things: dark, whatever the colour.
+  int DarkTone() const;
+
  private:
   float _lightness, _greenRed, _blueYellow;
   float _contrast;

@@ -12,5 +12,8 @@ Image EnlargedSheet(const Image& sheet, int scale);
 Image Tiles(const Image& sheet, const Sheet& layout, const Places& places, const std::vector<std::string>& tiles,
             int repeat, int scale);
 
+// The people who wear the skins, from the front and from behind.
+Image Figures(const Image& skins, int scale);
+
 // A land of hills, a shore, trees, a quarry and a house, by day and by night.
 Image Landscape(const Image& blocks, const Places& places);

@@ -93,7 +93,9 @@ void Recipes::Read(const fs::path& folder) {
       ReadPalette(file);
     } else if (file.filename() == "stamps.txt") {
       ReadStamps(file);
-    } else {
+    } else if (file.filename() == "frames.txt") {
+      ReadFrames(file);
+    } else if (file.filename() != "places.txt") {
       ReadRecipes(file);
     }
   }
@@ -122,6 +124,14 @@ void Recipes::ReadStamps(const fs::path& file) {
     const std::vector<std::string> rows = Words(line.text);
     stamps->resize(std::max(stamps->size(), rows.size()));
     for (size_t i = 0; i < rows.size(); i++) (*stamps)[i].push_back(rows[i]);
+  }
+}
+
+void Recipes::ReadFrames(const fs::path& file) {
+  for (const Line& line : ReadLines(file)) {
+    if (line.IsEmpty()) continue;
+    const Step frame = ParseStep(line);
+    _frames[frame.verb] = frame.numbers;
   }
 }
 
@@ -194,4 +204,9 @@ const Ramp* Recipes::FindRamp(const std::string& name) const {
 const std::vector<Stamp>* Recipes::FindStamps(const std::string& name) const {
   const auto found = _stamps.find(name);
   return found == _stamps.end() ? nullptr : &found->second;
+}
+
+const std::vector<float>* Recipes::FindFrame(const std::string& name) const {
+  const auto found = _frames.find(name);
+  return found == _frames.end() ? nullptr : &found->second;
 }

@@ -35,6 +35,7 @@ struct RecipeError : std::runtime_error {
 // Everything that is painted with, read from folders of text files:
 //   palette.txt   colours: name, middle tone, contrast
 //   stamps.txt    small drawings
+//   frames.txt    parts of a canvas: name, left, top, width, height
 //   others        recipes: a name in the first column, its steps indented below it. `name like other oak=pine` begins
 //                 with the steps of the other recipe and takes pine where it says oak.
 // What is read later replaces what was there by the same name, so that a texture pack says only what it does its own
@@ -48,6 +49,7 @@ class Recipes {
 
   const Ramp* FindRamp(const std::string& name) const;
   const std::vector<Stamp>* FindStamps(const std::string& name) const;
+  const std::vector<float>* FindFrame(const std::string& name) const;
 
  private:
   using Swaps = std::map<std::string, std::string, std::less<>>;
@@ -59,11 +61,13 @@ class Recipes {
 
   void ReadPalette(const std::filesystem::path& file);
   void ReadStamps(const std::filesystem::path& file);
+  void ReadFrames(const std::filesystem::path& file);
   void ReadRecipes(const std::filesystem::path& file);
   static void Swap(std::string& ink, const Swaps& swaps);
 
   std::map<std::string, Ramp> _ramps;
   std::map<std::string, std::vector<Stamp>> _stamps;
+  std::map<std::string, std::vector<float>> _frames;
   std::map<std::string, Recipe> _recipes;
 };
 

@@ -154,9 +154,9 @@ void Draw(Brush& b) {
   }
 }
 
-// outline -4: a dark line around everything, each part in its own colour.
+// outline: a dark line around everything, each part in its own colour. `outline 1` makes it one tone lighter.
 void Outline(Brush& b) {
-  const int tone = b.Number(0, -4);
+  const int lighter = b.Number(0, 0);
   Canvas before = b.canvas;
   for (int y = 0; y < before.Height(); y++) {
     for (int x = 0; x < before.Width(); x++) {
@@ -164,16 +164,21 @@ void Outline(Brush& b) {
       for (const auto& [dx, dy] : {std::pair{0, 1}, {1, 0}, {-1, 0}, {0, -1}}) {
         const bool isOnCanvas = x + dx >= 0 && y + dy >= 0 && x + dx < before.Width() && y + dy < before.Height();
         const Ink* neighbour = isOnCanvas ? before.At(x + dx, y + dy) : nullptr;
-        if (neighbour && neighbour->ramp) b.canvas.Paint(x, y, {neighbour->ramp, tone});
+        if (neighbour && neighbour->ramp)
+          b.canvas.Paint(x, y, {neighbour->ramp, neighbour->ramp->DarkTone() + lighter});
       }
     }
   }
 }
 
-// frame 8 8 16 16: what follows is measured from there and cut at its edges. `frame` alone ends it.
+// frame 8 8 16 16, or the name of a frame: what follows is measured from there and cut at its edges. `frame` alone ends
+// it.
 void Frame(Brush& b) {
   b.canvas.WholeFrame();
-  if (!b.step.numbers.empty()) b.canvas.Frame(b.Number(0), b.Number(1), b.Number(2), b.Number(3));
+  if (b.step.numbers.empty() && b.step.words.empty()) return;
+  const std::vector<float>& at = b.step.words.empty() ? b.step.numbers : b.NamedFrame();
+  if (at.size() != 4) throw b.Error("a frame has a corner, a width and a height");
+  b.canvas.Frame(at[0], at[1], at[2], at[3]);
 }
 
 }  // namespace

@@ -19,6 +19,7 @@ const std::vector<Sheet> allSheets = {
     {"items_medieval",    "items/places.txt",  32, 32, {"items/classic", "items/medieval"}},
     {"items_modern",      "items/places.txt",  32, 32, {"items/classic", "items/modern"}},
     {"items_technology",  "items/places.txt",  32, 32, {"items/classic", "items/technology"}},
+    {"skins",             "skins/places.txt",  128, 64, {"skins"}},
 };
 // clang-format on
 

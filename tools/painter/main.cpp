@@ -1,7 +1,8 @@
 // Paints every picture of the game from the recipes in assets/paint:
 //   painter RECIPES OUTPUT
-// For whoever changes a recipe, one sheet enlarged, some of its tiles alone or as walls, or a land built of its blocks:
-//   painter --look RECIPES SHEET FILE.png [TILE... | wall TILE... | land]
+// For whoever changes a recipe, one sheet enlarged, some of its tiles alone or as walls, a land built of its blocks, or
+// the people who wear its skins:
+//   painter --look RECIPES SHEET FILE.png [TILE... | wall TILE... | land | people]
 
 #include <cstdio>
 #include <future>
@@ -31,6 +32,8 @@ static void Look(const fs::path& recipes, const std::string& name, const fs::pat
       SavePng(EnlargedSheet(image, 3), file);
     } else if (tiles[0] == "land") {
       SavePng(Landscape(image, places), file);
+    } else if (tiles[0] == "people") {
+      SavePng(Figures(image, 3), file);
     } else if (tiles[0] == "wall") {
       SavePng(Tiles(image, sheet, places, {tiles.begin() + 1, tiles.end()}, 3, 3), file);
     } else {
@@ -49,8 +52,9 @@ int main(int argc, char** argv) {
     } else if (arguments.size() == 2) {
       PaintEverything(arguments[0], arguments[1]);
     } else {
-      std::fprintf(stderr,
-                   "painter RECIPES OUTPUT\npainter --look RECIPES SHEET FILE.png [TILE... | wall TILE... | land]\n");
+      std::fprintf(
+          stderr,
+          "painter RECIPES OUTPUT\npainter --look RECIPES SHEET FILE.png [TILE... | wall TILE... | land | people]\n");
       return 2;
     }
   } catch (const std::exception& error) {
