@@ -15,7 +15,16 @@
 
 namespace {
 
-using Terms = std::map<std::string, std::string, std::less<>>;
+// Keys are found whatever their case: it differs between those who ask and those who translate.
+struct IgnoringCase {
+  using is_transparent = void;
+  bool operator()(std::string_view a, std::string_view b) const {
+    return std::lexicographical_compare(a.begin(), a.end(), b.begin(), b.end(),
+                                        [](char x, char y) { return ToSmall(x) < ToSmall(y); });
+  }
+  static char ToSmall(char letter) { return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + 32) : letter; }
+};
+using Terms = std::map<std::string, std::string, IgnoringCase>;
 
 struct Language {
   std::string name;
