@@ -3,7 +3,7 @@
 //   if (const Block* block = BlockSet::Find(cell.Id())) block->BreakBlock(map, position);
 //   bool dark = BlockSet::IsOpaque(BlockSet::STONE_ID);
 //
-// The table is complete before main begins and never changes: any thread reads it without a lock.
+// The table is made when it is first needed and never changes: any thread may read it.
 #pragma once
 
 #include <array>
@@ -41,6 +41,7 @@ struct Traits {
   bool randomTicks : 1 = false;
   bool particles : 1 = false;
   bool tileEntity : 1 = false;
+  bool ore : 1 = false;  // slow to dig without the right tool
   uint8_t luminous = 0;  // the block light it gives off, 0 to 15
 };
 extern const std::array<Traits, 256> traits;

@@ -9,6 +9,7 @@
 
 class Chunk;
 class IInventory;
+class Map;
 
 class TileEntity {
  public:
@@ -19,10 +20,11 @@ class TileEntity {
   // Its slots, or none.
   virtual IInventory* Inventory() { return nullptr; }
   // Once a game tick in survival games.
-  virtual void UpdateEntity() {}
+  virtual void UpdateEntity(Map& /*map*/) {}
 
   // ---- Set by the chunk ----
   Vector3i Local() const { return _local; }  // the cell in its chunk
+  Vector3i WorldPosition() const;            // and in the map, while it has a chunk
   Chunk* OwnerChunk() const { return _chunk; }
   void Attach(Chunk* chunk, Vector3i local) { _chunk = chunk, _local = local; }
   // It has left its chunk: what changes it from now on is not stored.

@@ -8,7 +8,7 @@
 #include "world/items/IInventory.h"
 
 class Entity;
-class PotionEffect;
+struct PotionEffect;
 
 // What the player carries. The hot bar holds the very stacks of the main slots.
 class IPlayerInventory : public IInventory {
@@ -48,6 +48,9 @@ class Actor {
   virtual void SetFoodLevel(int level) = 0;
   virtual float FoodSaturationLevel() const = 0;
   virtual void SetFoodSaturationLevel(float level) = 0;
-  virtual void AddPotionEffect(const PotionEffect& effect) = 0;
+  virtual void AddPotionEffect(const PotionEffect& effect) = 0;  // and tells who shows it
   virtual void CurePotionEffects(const ItemStack& cure) = 0;
 };
+
+// Takes one item off the stack in the hand.
+void UseUpCurrentItem(Actor& actor);

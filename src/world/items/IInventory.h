@@ -15,12 +15,13 @@ class IInventory {
   virtual int InventoryStackLimit() const { return 64; }
   virtual std::span<SharedStack> Contents() = 0;
 
-  virtual SharedStack GetItem(int index) const = 0;
-  virtual void SetItem(int index, SharedStack stack) = 0;
+  // An index without a slot reads as none and takes nothing.
+  virtual SharedStack GetItem(int index);
+  virtual void SetItem(int index, SharedStack stack);
 
   // Takes up to that many items out of a slot; none when it is empty.
-  virtual SharedStack DecreaseStackSize(int index, uint8_t count);
+  SharedStack DecreaseStackSize(int index, uint8_t count);
 
-  virtual void Clear(int index) { SetItem(index, nullptr); }
+  void Clear(int index) { SetItem(index, nullptr); }
   virtual void Clear();
 };

@@ -1,8 +1,7 @@
 // A kind of item, shared by every stack of its id: what it is called, how it looks, and what happens when it is used.
 // The table of items makes them; they never change.
 //
-// What only differs in data is a row of the table (see ItemTable.cpp). The classes in Items.h do something of their
-// own.
+// What differs only in data is a row of that table. The classes beside this one do something of their own.
 #pragma once
 
 #include <cstdint>
@@ -20,27 +19,29 @@ class Block;
 class Entity;
 class Map;
 
-// What a piece of armour is: its place on the body and its material.
-struct ArmorPiece {
-  ArmorType type;
-  const ArmorMaterial& material;
+struct ItemRow {
+  uint8_t id;
+  const char* name;  // the key of its text
+  Tile icon;         // of the item atlas
+  int maxStackSize = 64;
+  bool isInPalette = false;  // offered by the creative inventory
 };
 
 class Item {
  public:
-  explicit Item(uint8_t id) : _id(id) {}
+  explicit Item(const ItemRow& row);
   virtual ~Item() = default;
   Item(const Item&) = delete;
+  Item& operator=(const Item&) = delete;
 
   uint8_t Id() const { return _id; }
   const std::string& Name() const { return _name; }  // the key of its text
   int MaxStackSize() const { return _maxStackSize; }
   int MaxDurability() const { return _maxDurability; }  // 0 for what does not wear out
   // Whether a stack's durability is a variant of the item, not wear.
-  bool HasSubtypes() const { return _hasSubtypes; }
-  bool IsDamageable() const { return _maxDurability > 0 && !_hasSubtypes; }
-  // Left out of the creative inventory.
-  bool DontAddToPalette() const { return _dontAddToPalette; }
+  virtual bool HasSubtypes() const { return false; }
+  bool IsDamageable() const { return _maxDurability > 0 && !HasSubtypes(); }
+  bool DontAddToPalette() const { return !_isInPalette; }
 
   // ---- What it is good for ----
   virtual bool IsFood() const { return false; }
@@ -56,16 +57,16 @@ class Item {
 
   // ---- Looks ----
   // Whether it is drawn and dropped as its block, not as a flat icon.
-  bool IsBlock() const { return _isBlock; }
+  virtual bool IsBlock() const { return false; }
   // Whether a button shows it as a little cube.
   bool IsCube() const;
-  Atlas AtlasId() const { return _atlas; }
-  Rectangle GetFace() const { return _face; }  // of the icon in its atlas
+  Rectangle GetFace() const { return _face; }  // the icon in the item atlas
   Rectangle GetPreviewFace(CubeFace face) const;
-  float DroppabelItemScale() const;
+  Vector3 DroppabelItemScale() const;
 
   // ---- Use ----
   virtual void OnItemUse(Map&, ItemStack&, const Ray&, Actor&) const {}
+  // Whether the entity took it.
   virtual bool OnItemUse(ItemStack&, Entity&, Actor&) const { return false; }
   virtual void OnEaten(ItemStack&, Actor&) const {}
 
@@ -73,20 +74,16 @@ class Item {
   virtual float GetStrengthVsBlock(const Block&) const { return 1; }
   virtual bool CanHarvestBlock(const Block&) const { return false; }
   virtual int GetDamageVsEntity() const { return 1; }
-  virtual void OnBlockDestroyed(ItemStack&, const Block&) const {}
-  virtual void HitEntity(ItemStack&) const {}
+  virtual void OnBlockDestroyed(ItemStack&, const Block&) const {}  // wears it
+  virtual void HitEntity(ItemStack&) const {}                       // so does this
 
  protected:
-  int _maxStackSize = 64;
+  int _maxStackSize;
   int _maxDurability = 0;
-  bool _isBlock = false;
-  bool _hasSubtypes = false;
-  Atlas _atlas = Atlas::Item;
 
  private:
-  friend class ItemTable;  // names it and gives it its icon
   uint8_t _id;
+  bool _isInPalette;
   std::string _name;
   Rectangle _face;
-  bool _dontAddToPalette = false;
 };

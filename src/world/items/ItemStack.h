@@ -22,7 +22,7 @@ class Item;
 class Map;
 struct Ray;
 
-class ItemStack {
+class ItemStack : public std::enable_shared_from_this<ItemStack> {
  public:
   explicit ItemStack(uint8_t id, uint8_t count = 1, int16_t durability = 0)
       : _stackSize(count), _itemId(id), _itemDurability(durability) {}
@@ -41,7 +41,7 @@ class ItemStack {
   int16_t ItemDurability() const { return _itemDurability; }
 
   const Item* GetItem() const;  // none for an id without an item
-  uint8_t MaxStackSize() const;
+  int MaxStackSize() const;
   int MaxDurability() const;
   bool HasSubtypes() const;
   std::string ItemName() const;         // the key of its text

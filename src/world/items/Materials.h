@@ -1,6 +1,7 @@
 // What tools and armour are made of, and what that gives them.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 
 struct ToolMaterial {
@@ -48,3 +49,12 @@ inline constexpr ArmorMaterial ArmorMaterial::Iron   {ArmorMaterialType::Iron,  
 inline constexpr ArmorMaterial ArmorMaterial::Gold   {ArmorMaterialType::Gold,     7, {2, 5, 3, 1}, 25};
 inline constexpr ArmorMaterial ArmorMaterial::Diamond{ArmorMaterialType::Diamond, 33, {3, 8, 6, 3}, 10};
 // clang-format on
+
+// A piece of armour: its place on the body and what it is made of.
+struct ArmorPiece {
+  ArmorType type;
+  const ArmorMaterial& material;
+
+  constexpr int MaxDurability() const { return material.MaxDurability(type); }
+  constexpr int DamageReduceAmount() const { return material.damageReductionAmountArray[static_cast<size_t>(type)]; }
+};

@@ -1,0 +1,21 @@
+// The text of a sign.
+#pragma once
+
+#include <string>
+#include <utility>
+
+#include "engine/Event.h"
+#include "world/blocks/TileEntity.h"
+
+class SignTileEntity : public TileEntity {
+ public:
+  std::string_view Id() const override { return "Sign"; }
+
+  const std::string& Title() const { return _title; }
+  void SetTitle(std::string title);
+  // The text of some sign has changed, or is gone with the sign: then it is empty.
+  static Event<const SignTileEntity&>& TitleChanged();
+
+ private:
+  std::string _title;
+};

@@ -1,0 +1,153 @@
+#include "world/items/ItemBlock.h"
+
+#include <optional>
+#include <vector>
+
+#include "core/Globals.h"
+#include "core/LanguageWrapper.h"
+#include "core/MathUtils.h"
+#include "world/Block.h"
+#include "world/Entity.h"
+#include "world/Map.h"
+#include "world/RayBoxCollision.h"
+#include "world/blocks/LowBlocks.h"
+#include "world/items/Actor.h"
+
+using namespace BlockSet;
+
+namespace {
+
+// Where a ray lets a block be placed.
+struct Site {
+  Vector3i target;          // the cell that it would fill
+  Vector3i support;         // the block that it leans on
+  CardinalDirections side;  // of the support
+  BlockData inFront;        // what rooms are told was there before
+};
+
+// A replaceable block that is hit makes way, as if the top of the block below had been hit.
+std::optional<Site> FindSite(const Map& map, const Ray& ray) {
+  auto hit = RayBoxCollision::Cast(map, ray, Globals::InteractionDistance());
+  if (!hit) return std::nullopt;
+  Site site{hit->InFront(), hit->block, hit->side, map.GetBlockData(hit->InFront())};
+  if (map.GetBlock(hit->block)->Material().Replaceable()) {
+    site.target = hit->block;
+    site.support = hit->block + Vector3i::Down;
+    site.side = CardinalDirections::Top;
+  }
+  return site;
+}
+
+bool IsSomebodyThere(const Map& map, const AABB& box, Actor& actor) {
+  std::vector<Entity*> living;
+  map.GetEntitiesWithinAABB(EntityType::Living, box, living);
+  return !living.empty() || box.IntersectWith(actor.Body().BoundingBox);
+}
+
+void TellRoom(Map& map, Vector3i position, BlockData cell, BlockData before) {
+  uint8_t previousId = before.IsEmpty() ? uint8_t{0} : static_cast<uint8_t>(before.Id());
+  map.OnSetBlock(position, static_cast<uint8_t>(cell.Id()), previousId, static_cast<uint8_t>(cell.Data()),
+                 static_cast<uint8_t>(before.Data()));
+}
+
+void UseUp(ItemStack& stack, Actor& actor) {
+  stack.DecreaseItemCount(1);
+  actor.Inventory().CheckInventoryItems();
+}
+
+}  // namespace
+
+// ---- Blocks ----
+
+ItemBlock::ItemBlock(const Block& block)
+    : Item({.id = block.Id(), .name = block.Name().c_str(), .isInPalette = true}), _block(block.Id()) {}
+
+void ItemBlock::OnItemUse(Map& map, ItemStack& stack, const Ray& ray, Actor& actor) const {
+  Place(_block, map, stack, ray, actor);
+}
+
+void ItemBlock::Place(uint8_t blockId, Map& map, ItemStack& stack, const Ray& ray, Actor& actor) {
+  std::optional<Site> site = FindSite(map, ray);
+  if (!site || stack.StackSize() == 0) return;
+
+  const Block& block = BlockSet::Get(blockId);
+  CardinalDirections facing = actor.GetPlayerDirection();
+  if (!block.CanBePlaced(map, site->side, site->support, facing)) return;
+
+  CardinalDirections direction = block.IsPlacedRelativePlayer() ? facing : site->side;
+  BlockMetaData data = block.GetMetaData(direction, map, site->support);
+  BlockData cell(blockId, data.dataLo, 1, 1);
+  // Grown over both cells of a door or a bed.
+  AABB box = block.GetCollisionBoundingBox(cell, site->target, map).AddCoord(Vector3(data.direction.InvertXCoord()));
+  if (IsSomebodyThere(map, box, actor)) return;
+
+  bool hasSecond = data.direction != Vector3i::Zero;
+  Vector3i second = site->target + data.direction;
+  BlockData beforeSecond = map.GetBlockData(second);
+  if (hasSecond && beforeSecond.IsStub()) return;  // above the world, or not loaded
+
+  if (!map.SetBlockAndRecompute(cell, site->target, true)) return;
+  TellRoom(map, site->target, cell, site->inFront);
+  if (hasSecond) {
+    BlockData secondCell(blockId, data.dataHi, 1, 1);
+    map.SetBlockAndRecompute(secondCell, second, true);
+    TellRoom(map, second, secondCell, beforeSecond);
+  }
+  UseUp(stack, actor);
+  block.OnBlockAdded(map, site->target);
+  map.NotifyBlockChange(site->target);
+}
+
+// ---- Slabs ----
+
+std::string ItemSlab::GetName(const ItemStack& stack) const {
+  return SlabBlock::GetFullSlabName(stack.ItemDurability());
+}
+
+std::string ItemSlab::GetDisplayName(const ItemStack& stack) const {
+  return SlabBlock::GetFullDisplaySlabName(stack.ItemDurability()) + " " + LanguageWrapper::Get("BlockSet_SLAB");
+}
+
+void ItemSlab::OnItemUse(Map& map, ItemStack& stack, const Ray& ray, Actor& actor) const {
+  std::optional<Site> site = FindSite(map, ray);
+  if (!site || stack.StackSize() == 0) return;
+
+  BlockData below = map.GetBlockData(site->support);
+  int variant = stack.ItemDurability() & 255;
+  bool joins = site->side == CardinalDirections::Top && below.Id() == SLAB_ID && (below.Data() & 7) == variant;
+  const Block& slab = BlockSet::Get(joins ? DOUBLE_SLAB_ID : SLAB_ID);
+  if (!joins && !slab.CanBePlaced(map, site->side, site->support, actor.GetPlayerDirection())) return;
+
+  BlockData cell(slab.Id(), variant, 1, 1);
+  if (IsSomebodyThere(map, slab.GetCollisionBoundingBox(cell, site->target, map), actor)) return;
+
+  Vector3i place = joins ? site->support : site->target;
+  if (!map.SetBlockAndRecompute(cell, place, true)) return;
+  TellRoom(map, place, cell, below);
+  UseUp(stack, actor);
+  map.NotifyBlockChange(place);
+  slab.OnBlockAdded(map, place);
+}
+
+// ---- Signs ----
+
+void ItemSign::OnItemUse(Map& map, ItemStack& stack, const Ray& ray, Actor& actor) const {
+  std::optional<Site> site = FindSite(map, ray);
+  if (!site || stack.StackSize() == 0) return;
+
+  bool stands = site->side == CardinalDirections::Top;
+  const Block& sign = BlockSet::Get(stands ? StandingSignId : WallSignId);
+  if (!sign.CanBePlaced(map, site->side, site->support, actor.GetPlayerDirection())) return;
+
+  int metadata = stands ? static_cast<int>(MathUtils::Clamp0360(actor.Yaw()) / 22.5f) & 15
+                        : sign.GetMetaData(site->side, map, site->support).dataLo;
+  BlockData cell(sign.Id(), metadata, 1, 1);
+  if (IsSomebodyThere(map, sign.GetCollisionBoundingBox(cell, site->target, map), actor)) return;
+
+  // The sign gives itself its text, so nobody else is told that a block was added.
+  if (!map.SetBlockAndRecompute(cell, site->target, false)) return;
+  TellRoom(map, site->target, cell, site->inFront);
+  UseUp(stack, actor);
+  sign.OnBlockAdded(map, site->target);
+  map.NotifyBlockChange(site->target);
+}
