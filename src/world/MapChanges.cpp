@@ -67,7 +67,7 @@ bool Map::RemoveBlock(Vector3i position) {
     auto light = LightComputer::HoldLight();
     old = chunk->GetBlock(local);
     if (old.IsUndestroyable()) return false;
-    chunk->SetBlock(BlockData(0, 0, old.SkyLight(), LightComputer::MIN_LIGHT), local);
+    chunk->SetBlock(BlockData(0, 0, old.SkyLight(), old.BlockLight()), local);
 
     int height = chunk->Height(local.x, local.z);
     if (local.y + 1 == height) chunk->SetHeight(local.x, local.z, HeightBelow(*chunk, local));

@@ -1,0 +1,120 @@
+#include "world/LightComputer.h"
+
+#include <gtest/gtest.h>
+
+#include "world/World.h"
+
+namespace {
+
+class Light : public testing::Test {
+ protected:
+  int Sky(Vector3i position) { return world.map.GetBlockData(position).SkyLight(); }
+  int Lamp(Vector3i position) { return world.map.GetBlockData(position).BlockLight(); }
+  void Place(int id, Vector3i position) { world.map.SetBlockAndRecompute(Cell(id), position, false); }
+
+  World world{{.radius = 1, .ground = 64, .caveFrom = 20, .caveTo = 30}};
+};
+
+TEST_F(Light, FallsOffRoundATorchAndGoesWithIt) {
+  Vector3i torch(15, 24, 8);  // at the border of its chunk
+  Place(BlockSet::TORCH_ID, torch);
+  EXPECT_EQ(Lamp(torch), 14);
+  for (int far = 1; far < 14; ++far) EXPECT_EQ(Lamp(torch + Vector3i(far, 0, 0)), 14 - far) << far;
+  world.Recount();
+
+  Place(BlockSet::STONE_ID, torch + Vector3i::Left);
+  EXPECT_EQ(Lamp(torch + Vector3i::Left * 2), 10);  // round the stone
+  world.Recount();
+
+  // Another one keeps its own light.
+  Place(BlockSet::TORCH_ID, torch + Vector3i(-6, 0, 0));
+  world.map.RemoveBlock(torch);
+  EXPECT_EQ(Lamp(torch), 8);
+  world.Recount();
+}
+
+TEST_F(Light, ComesDownAShaftAndIsShutOut) {
+  for (int y = 63; y >= 30; --y) world.map.RemoveBlock({4, y, 4});
+  EXPECT_EQ(Sky({4, 25, 4}), 15);
+  EXPECT_EQ(Sky({6, 25, 4}), 13);
+  world.Recount();
+  Place(BlockSet::STONE_ID, {4, 100, 4});
+  EXPECT_EQ(Sky({4, 25, 4}), 1);
+  world.Recount();
+}
+
+TEST_F(Light, OfSlabsIsThatOfTheirBrightestSideButNotFromBelow) {
+  Vector3i slab(4, 24, 4);
+  Place(BlockSet::SLAB_ID, slab);
+  Place(BlockSet::TORCH_ID, slab + Vector3i(5, 0, 0));
+  EXPECT_EQ(Lamp(slab), 10);
+  EXPECT_EQ(Lamp(slab + Vector3i::Right), 6);  // round the slab, not through it
+  Place(BlockSet::TORCH_ID, slab + Vector3i::Down);
+  EXPECT_EQ(Lamp(slab), 12);
+}
+
+// Nothing but the light of the cell itself may change: a block placed meanwhile stays.
+TEST_F(Light, IsNotWrittenOverAnotherBlock) {
+  ChunkContent& content = *world.map.GetChunk({0, 0})->Content();
+  BlockData seen = content.GetBlock(0);
+  content.SetBlock(Cell(BlockSet::GLASS_ID), 0);
+  EXPECT_FALSE(content.SetSkyLight(9, seen, 0));
+  EXPECT_EQ(content.GetBlock(0), Cell(BlockSet::GLASS_ID));
+}
+
+TEST(ChunkLight, ReachesUnderRoofsOnceForEachChunk) {
+  World world({.radius = 1});
+  Map& map = world.map;
+  ChunkPtr chunk = World::MakeChunk({0, 0}, {});
+  for (int x = 2; x < 14; ++x) {
+    for (int z = 0; z < 16; ++z) {
+      chunk->SetBlock(Cell(BlockSet::STONE_ID), x, 68, z);
+      chunk->SetHeight(x, z, 69);
+      for (int y = 64; y < 68; ++y) chunk->SetBlock(BlockData(0, 0, 0, 1), x, y, z);
+    }
+  }
+  map.Clear();
+  for (Vector2i way : {Vector2i(-1, 0), Vector2i(1, 0), Vector2i(0, -1), Vector2i(0, 1)})
+    map.SetChunk(World::MakeChunk(way, {}));
+  map.SetChunk(chunk);
+  EXPECT_EQ(LightComputer::GetAlphaBlockLightLevel({7, 65, 8}), 0);
+
+  LightComputer::ComputeRoughLightForChunk(*chunk);
+  EXPECT_GT(map.GetBlockData(3, 64, 8).SkyLight(), 10);
+  LightComputer::ComputeLightForChunk({0, 0}, Chunklet::DirtyStatus::LightDirty);
+  EXPECT_EQ(map.GetBlockData(2, 66, 8).SkyLight(), 14);
+  EXPECT_EQ(map.GetBlockData(7, 66, 8).SkyLight(), 9);
+  EXPECT_TRUE(chunk->LightCalculated);
+  for (const ChunkPtr& beside : map.Chunks())
+    LightComputer::ComputeLightForChunk(beside->Position(), Chunklet::DirtyStatus::LightDirty);
+  world.Recount();
+}
+
+TEST(LightLevels, FollowTheTimeOfDay) {
+  World world({.radius = 0, .ground = 64, .caveFrom = 20, .caveTo = 30});
+  auto place = [&](int id, Vector3i position) { world.map.SetBlockAndRecompute(Cell(id), position, false); };
+  Vector3i outside(1, 70, 1), dark(8, 25, 8), stone(1, 10, 1);
+  place(BlockSet::TORCH_ID, {3, 70, 1});
+  EXPECT_EQ(LightComputer::GetBlockLightLevel(outside), 15);
+  EXPECT_EQ(LightComputer::GetBlockLightLevel({100, 70, 1}), 1);
+  EXPECT_EQ(LightComputer::GetAlphaBlockLightLevel(stone), 255);
+  LightComputer::SetSkyLightOffset(-11);
+  EXPECT_EQ(LightComputer::GetBlockLightLevel(outside), 12);  // the torch
+  EXPECT_EQ(LightComputer::GetBlockLightLevel(outside + Vector3i(8, 0, 8)), 4);
+  EXPECT_EQ(LightComputer::GetBlockLightLevel(dark), 1);
+  LightComputer::SetSkyLightOffset(0);
+}
+
+TEST(LightLevels, HaveTheBrightnessOfTheChosenDark) {
+  LightComputer::SetLightCoef(0.835f);
+  for (auto [level, expected] : std::vector<std::pair<int, float>>{
+           {15, 1.0f}, {14, 0.835f}, {13, 0.697225f}, {12, 0.582183f}, {1, 0.080096f}, {0, 0.582183f}})
+    EXPECT_NEAR(LightComputer::LightCoef(level), expected, 1e-5f) << level;
+  LightComputer::SetUnknownLightIntensity(-11);
+  EXPECT_EQ(LightComputer::LightCoef(0), LightComputer::LightCoef(2));
+  EXPECT_EQ(LightComputer::GetLightIntensity(-20), LightComputer::LightCoef(0));
+  EXPECT_EQ(LightComputer::GetLightIntensity(5), 1);
+  LightComputer::SetUnknownLightIntensity(0);
+}
+
+}  // namespace

@@ -1,0 +1,126 @@
+// The world under all its threads at once. Worth most under the thread sanitizer.
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <thread>
+
+#include "core/Randomizer.h"
+#include "world/RayBoxCollision.h"
+#include "world/World.h"
+
+namespace {
+
+constexpr int kRounds = 1500;
+
+// Meshes a section as render does: reads it and its neighbours, and finds cells that draw nothing.
+std::vector<Vector3i> Mesh(const Map& map, const Chunklet& section) {
+  std::vector<Vector3i> drewNothing;
+  for (Vector3i position : section.Bounds()) {
+    BlockData cell = map.GetBlockData(position);
+    if (cell.IsBlockVisible() && !cell.Block()->GetVisibleFaces(cell, map.GetNeighbours(position)))
+      drewNothing.push_back(Chunk::ToLocalPosition(position));
+  }
+  return drewNothing;
+}
+
+TEST(Threads, LightAndMeshWhatThePlayerBuilds) {
+  World world({.radius = 1, .ground = 64, .caveFrom = 40, .caveTo = 50});
+  Map& map = world.map;
+  for (const ChunkPtr& chunk : map.Chunks())
+    for (int y = 2; y < 5; ++y) chunk->GetChunklet(y).Enable();
+
+  struct Result {
+    Map::DirtyChunklet job;
+    std::vector<Vector3i> drewNothing;
+  };
+  std::mutex mutex;
+  std::vector<Map::DirtyChunklet> jobs;
+  std::vector<Result> results;
+  std::atomic<bool> isOver = false;
+
+  std::thread mesher([&] {
+    while (!isOver) {
+      Map::DirtyChunklet job;
+      {
+        std::lock_guard lock(mutex);
+        if (jobs.empty()) continue;
+        job = jobs.back();
+        jobs.pop_back();
+      }
+      Result result{job, Mesh(map, *job.chunklet)};
+      std::lock_guard lock(mutex);
+      results.push_back(std::move(result));
+    }
+  });
+  std::thread lighter([&] {
+    while (!isOver) {
+      for (const ChunkPtr& chunk : map.Chunks()) {
+        chunk->LightCalculated = false;
+        LightComputer::ComputeLightForChunk(chunk->Position(), Chunklet::DirtyStatus::LightDirty);
+      }
+    }
+  });
+
+  Randomizer random(11);
+  const int ids[] = {BlockSet::STONE_ID, BlockSet::GLASS_ID, BlockSet::TORCH_ID, BlockSet::LEAVES_ID};
+  std::vector<Map::DirtyChunklet> dirty;
+  for (int i = 0; i < kRounds; ++i) {
+    Vector3i position(random.Next(-10, 26), random.Next(38, 70), random.Next(-10, 26));
+    int id = map.GetBlockData(position).IsAir() ? ids[random.Next(4)] : BlockSet::AIR_ID;
+    if (id == BlockSet::AIR_ID) {
+      map.RemoveBlock(position);
+    } else {
+      map.SetBlockAndRecompute(Cell(id), position, true);
+    }
+    EXPECT_EQ(map.GetBlockData(position).Id(), id);
+
+    map.TakeDirtyChunklets(dirty);
+    std::lock_guard lock(mutex);
+    jobs.insert(jobs.end(), dirty.begin(), dirty.end());
+    for (const Result& result : results) result.job.chunklet->FinishBuild(result.job.build, false, result.drewNothing);
+    results.clear();
+  }
+  isOver = true;
+  mesher.join();
+  lighter.join();
+  world.Recount();
+
+  // No block that shows a face was left out for good.
+  for (const Result& result : results) result.job.chunklet->FinishBuild(result.job.build, false, result.drewNothing);
+  for (const Map::DirtyChunklet& job : jobs) job.chunklet->FailBuild(job.build);
+  map.TakeDirtyChunklets(dirty);
+  for (const ChunkPtr& chunk : map.Chunks()) {
+    for (Vector3i position : chunk->GetChunklet(3).Bounds()) {
+      BlockData cell = map.GetBlockData(position);
+      bool showsAFace = !cell.IsEmpty() && cell.Block()->GetVisibleFaces(cell, map.GetNeighbours(position));
+      EXPECT_TRUE(cell.IsBlockVisible() || !showsAFace) << position.ToString();
+    }
+  }
+}
+
+TEST(Threads, ReadWhileTheWindowMoves) {
+  World world({.radius = 2});
+  Map& map = world.map;
+  std::atomic<bool> isOver = false;
+  std::vector<std::thread> readers;
+  for (int i = 0; i < 3; ++i) {
+    readers.emplace_back([&, i] {
+      Randomizer random(i);
+      while (!isOver) {
+        Vector3i position(random.Next(-40, 80), 63, random.Next(-40, 40));
+        int id = map.GetBlockData(position).Id();
+        EXPECT_TRUE(id == BlockSet::STONE_ID || id == BlockSet::StubBlockId) << id;
+        RayBoxCollision::Cast(map, {Vector3i::Map2ScenePosition(position + Vector3i::Up * 5), Vector3(0, -1, 0)}, 8);
+      }
+    });
+  }
+  for (int i = 1; i < 200; ++i) {
+    auto moved = map.Resize(Bounds2i({i % 3, 0}, 2));
+    map.Update();
+    for (Vector2i position : moved.New) map.SetChunk(World::MakeChunk(position, {}));
+  }
+  isOver = true;
+  for (std::thread& reader : readers) reader.join();
+}
+
+}  // namespace
