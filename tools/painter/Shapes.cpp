@@ -79,10 +79,16 @@ void PaintMask(Brush& brush, const Mask& mask) {
   }
 }
 
-// rect 4 4 8 6 wood: left, top, width, height.
+// rect 4 4 8 6 wood: left, top, width, height; corner=3 rounds its corners.
 void Rect(Brush& b) {
-  const float left = b.Number(0), top = b.Number(1), right = left + b.Number(2), bottom = top + b.Number(3);
-  PaintMask(b, Mask(b.canvas, [=](float x, float y) { return x > left && x < right && y > top && y < bottom; }));
+  const float halfWidth = b.Number(2) / 2, halfHeight = b.Number(3) / 2, corner = b.Option("corner", 0);
+  const float middleX = b.Number(0) + halfWidth, middleY = b.Number(1) + halfHeight;
+  PaintMask(b, Mask(b.canvas, [=](float x, float y) {
+              const float beyondX = std::abs(x - middleX) - halfWidth + corner;
+              const float beyondY = std::abs(y - middleY) - halfHeight + corner;
+              if (beyondX <= 0 || beyondY <= 0) return std::max(beyondX, beyondY) <= corner;
+              return std::hypot(beyondX, beyondY) <= corner;
+            }));
 }
 
 // oval 16 16 8 6 red: middle, radius across and down.
@@ -154,6 +160,17 @@ void Draw(Brush& b) {
   }
 }
 
+// dye gold: what is there takes another colour and keeps its light and shadow.
+void Dye(Brush& b) {
+  const Ink ink = b.MainInk();
+  for (int y = 0; y < b.canvas.Height(); y++) {
+    for (int x = 0; x < b.canvas.Width(); x++) {
+      Ink& texel = *b.canvas.At(x, y);
+      if (texel.ramp) texel = {ink.ramp, texel.tone + ink.tone, texel.alpha};
+    }
+  }
+}
+
 // outline: a dark line around everything, each part in its own colour. `outline 1` makes it one tone lighter.
 void Outline(Brush& b) {
   const int lighter = b.Number(0, 0);
@@ -184,6 +201,6 @@ void Frame(Brush& b) {
 }  // namespace
 
 const std::vector<NamedVerb> shapeVerbs = {
-    {"rect", Rect}, {"oval", Oval}, {"line", LineShape},  {"path", Path},
-    {"poly", Poly}, {"draw", Draw}, {"outline", Outline}, {"frame", Frame},
+    {"rect", Rect}, {"oval", Oval}, {"line", LineShape},  {"path", Path},   {"poly", Poly},
+    {"draw", Draw}, {"dye", Dye},   {"outline", Outline}, {"frame", Frame},
 };

@@ -11,19 +11,34 @@ namespace fs = std::filesystem;
 
 // clang-format off
 const std::vector<Sheet> allSheets = {
-    {"blocks_classic",    "blocks/places.txt", 32, 32, {"blocks/classic"}},
-    {"blocks_medieval",   "blocks/places.txt", 32, 32, {"blocks/classic", "blocks/medieval"}},
-    {"blocks_modern",     "blocks/places.txt", 32, 32, {"blocks/classic", "blocks/modern"}},
-    {"blocks_technology", "blocks/places.txt", 32, 32, {"blocks/classic", "blocks/technology"}},
-    {"items_classic",     "items/places.txt",  32, 32, {"items/classic"}},
-    {"items_medieval",    "items/places.txt",  32, 32, {"items/classic", "items/medieval"}},
-    {"items_modern",      "items/places.txt",  32, 32, {"items/classic", "items/modern"}},
-    {"items_technology",  "items/places.txt",  32, 32, {"items/classic", "items/technology"}},
-    {"skins",             "skins/places.txt",  128, 64, {"skins"}},
+    {"blocks_classic",    "blocks/places.txt",         32, 32, {"blocks/classic"}},
+    {"blocks_medieval",   "blocks/places.txt",         32, 32, {"blocks/classic", "blocks/medieval"}},
+    {"blocks_modern",     "blocks/places.txt",         32, 32, {"blocks/classic", "blocks/modern"}},
+    {"blocks_technology", "blocks/places.txt",         32, 32, {"blocks/classic", "blocks/technology"}},
+    {"items_classic",     "items/places.txt",          32, 32, {"items/classic"}},
+    {"items_medieval",    "items/places.txt",          32, 32, {"items/classic", "items/medieval"}},
+    {"items_modern",      "items/places.txt",          32, 32, {"items/classic", "items/modern"}},
+    {"items_technology",  "items/places.txt",          32, 32, {"items/classic", "items/technology"}},
+    {"skins",             "skins/places.txt",         128, 64, {"skins"}},
+    {"interface",         "interface/places.txt",      32, 32, {"interface"}},
+    {"cracks",            "effects/cracks/places.txt",  32, 32, {"effects/cracks"}},
+    {"moon",              "effects/moon/places.txt",   32, 32, {"effects/moon"}},
+    {"sun",               "",                          32, 32, {"effects"}},
+    {"star",              "",                          16, 16, {"effects"}},
+    {"cloud",             "",                          32, 32, {"effects"}},
+    {"cursor",            "",                          32, 32, {"effects"}},
+    {"smoke",             "",                          16, 16, {"effects"}},
+    {"flame",             "",                          16, 16, {"effects"}},
+    {"heart",             "",                          16, 16, {"effects"}},
+    {"bubble",            "",                          16, 16, {"effects"}},
+    {"swirl",             "",                          16, 16, {"effects"}},
+    {"spark",             "",                          16, 16, {"effects"}},
 };
 // clang-format on
 
-Places ReadPlaces(const fs::path& file) {
+Places ReadPlaces(const fs::path& folder, const Sheet& sheet) {
+  if (sheet.places.empty()) return {{sheet.name}};
+  const fs::path file = folder / sheet.places;
   std::ifstream stream(file);
   if (!stream) throw RecipeError("cannot read " + file.string());
   Places places;
@@ -40,7 +55,7 @@ Image PaintSheet(const fs::path& folder, const Sheet& sheet) {
   Recipes recipes;
   recipes.Read(folder);
   for (const std::string& part : sheet.folders) recipes.Read(folder / part);
-  const Places places = ReadPlaces(folder / sheet.places);
+  const Places places = ReadPlaces(folder, sheet);
 
   size_t columns = 0;
   for (const auto& row : places) columns = std::max(columns, row.size());

@@ -11,7 +11,7 @@
 // every tile.
 struct Sheet {
   std::string name;    // of the PNG
-  std::string places;  // the text file
+  std::string places;  // the text file; without one the picture is a single tile with the sheet's own name
   int tileWidth, tileHeight;
   std::vector<std::string> folders;  // of recipes; later ones replace what earlier ones say
 };
@@ -20,7 +20,7 @@ struct Sheet {
 extern const std::vector<Sheet> allSheets;
 
 using Places = std::vector<std::vector<std::string>>;
-Places ReadPlaces(const std::filesystem::path& file);
+Places ReadPlaces(const std::filesystem::path& recipes, const Sheet& sheet);
 
 Image PaintSheet(const std::filesystem::path& recipes, const Sheet& sheet);
 

@@ -27,7 +27,7 @@ static void Look(const fs::path& recipes, const std::string& name, const fs::pat
   for (const Sheet& sheet : allSheets) {
     if (sheet.name != name) continue;
     const Image image = PaintSheet(recipes, sheet);
-    const Places places = ReadPlaces(recipes / sheet.places);
+    const Places places = ReadPlaces(recipes, sheet);
     if (tiles.empty()) {
       SavePng(EnlargedSheet(image, 3), file);
     } else if (tiles[0] == "land") {
