@@ -41,6 +41,7 @@ PixelArea PixelsAround(const Rectangle& area, const Matrix4& place) {
 }
 
 void Interface::Layout() {
+  Root().Find<Widget>()->SetSize(Size());
   InterfaceTree::Layout(Root());
 }
 void Interface::Layout(SceneObject& subtree) {
