@@ -1,0 +1,77 @@
+// Plays the real game from a text file, one step a line, at simulated time:
+//
+//   wait 10 frames
+//   touch 640 360
+//   expect scene = Menu
+//   screenshot menu
+//
+// Each part of the game adds what a journey can do and ask there, with a few lines in its own folder:
+//
+//   Journey::AddStep("walk to", [](Journey::Words& words) {
+//     const Vector3 goal = words.NextPoint();
+//     player->WalkTo(goal);
+//     Journey::RunUntil([&] { return player->HasArrived(); }, "The player did not arrive");
+//   });
+//   Journey::AddValue("health", [](Journey::Words&) { return player->Health(); });
+//   Journey::AddValue("block", [](Journey::Words& words) { return map->NameAt(words.NextCell()); });
+//
+// A step runs between frames and lets as many pass as it takes. What it throws fails the journey, and so does every
+// exception that nobody caught in the game. tests/journeys/README.md lists all steps and values.
+#pragma once
+
+#include <fmt/format.h>
+
+#include <deque>
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+#include "engine/Maths.h"
+
+namespace Journey {
+
+// The rest of a line, taken word by word. What is missing or of the wrong kind is an ArgumentError.
+class Words {
+ public:
+  explicit Words(std::string_view line);
+
+  bool IsEmpty() const { return _words.empty(); }
+  const std::string& Peek() const;
+  std::string Next();
+  std::string Rest();  // the line as it was written
+  float NextNumber();
+  int NextInt();
+  Vector2 NextPixel();  // two numbers
+  Vector3 NextPoint();  // three
+  // Takes the words of `name` when the line begins with them.
+  bool Take(std::string_view name);
+
+ private:
+  std::deque<std::string> _words;
+};
+
+using Step = std::function<void(Words&)>;
+void AddStep(std::string name, Step step);
+
+void AddTextValue(std::string name, std::function<std::string(Words&)> value);
+template <typename Value>  // returns a number, a bool or a text
+void AddValue(std::string name, Value value) {
+  AddTextValue(std::move(name), [value](Words& words) { return fmt::format("{}", value(words)); });
+}
+
+// ---- For steps ----
+
+void RunFrames(int count);
+// Runs frames until the condition holds. After a minute, of simulated time and of real time both, it throws what went
+// wrong.
+void RunUntil(const std::function<bool()>& condition, const std::string& whatWentWrong);
+
+// ---- For the program ----
+
+// Plays a journey in the running engine. Pictures go into the folder. False when anything failed; then the log names
+// the file and the line.
+bool Play(const std::filesystem::path& file, const std::filesystem::path& pictures);
+
+}  // namespace Journey
