@@ -4,12 +4,12 @@
 #include <cstdint>
 #include <vector>
 
-#include "Canvas.h"
+#include "Sheets.h"
 
-// A small world of blocks, seen as the game shows it: for judging textures, and for the pictures around the game.
-//   Diorama world(atlas, 32, 16, 32);
+// A small world of blocks, photographed: for judging textures, and for the pictures around the game.
+//   Diorama world(blocks, 32, 16, 32);
 //   world.At(3, 0, 5) = world.Kind({0, 0}, {3, 0}, {2, 0});
-//   Image picture = world.Photograph(640, 360, {eye, target, 60});
+//   Image picture = world.Photograph(640, 360, {.eye = {1, 9, 1}, .target = {16, 4, 16}});
 class Diorama {
  public:
   struct Vector {
@@ -17,14 +17,12 @@ class Diorama {
   };
   struct Camera {
     Vector eye, target;
-    float angle = 60;                // degrees from top to bottom
-    Colour sky{150, 196, 235, 255};  // also the colour of the fog
-    float fogEnd = 90;               // in blocks
-    std::array<float, 3> light = {1, 1, 1};
-    bool isClear = false;  // without sky, for pictures that stand on something else
-  };
-  struct Tile {
-    uint8_t column, row;
+    float angle = 60;  // degrees from top to bottom
+    Colour horizon{150, 196, 235, 255}, zenith = horizon;
+    float fogEnd = 90;  // in blocks; the fog has the colour of the horizon
+    Colour light{255, 255, 255, 255};
+    Vector sun{0, 0, 0};  // the way to it: with one, things throw shadows; without, it is as in the game
+    bool hasSky = true;   // without sky the background is clear
   };
 
   // The atlas has 16 x 16 tiles.
@@ -33,18 +31,26 @@ class Diorama {
   // A new kind of block from its top, side and bottom.
   uint8_t Kind(Tile top, Tile side, Tile bottom);
   uint8_t& At(int x, int y, int z);
+  bool Contains(int x, int y, int z) const;
   // Water adds its colour to what lies below it.
   void SetWater(uint8_t kind) { _water = kind; }
 
-  Image Photograph(int width, int height, const Camera& camera) const;
+  // `smooth` looks so many times across and down for each pixel.
+  Image Photograph(int width, int height, const Camera& camera, int smooth = 1) const;
 
  private:
-  bool Contains(int x, int y, int z) const;
-  Colour Look(const Camera& camera, Vector from, Vector direction) const;
+  struct Hit;
+  int Index(int x, int y, int z) const;
+  bool IsSolid(const int* cell) const;
+  Hit Trace(Vector from, Vector direction, float reach, uint8_t inside) const;
+  float WayTo(Vector from, Vector direction) const;
+  Colour TexelAt(const Hit& hit) const;
+  float Openness(const Hit& hit) const;
+  std::array<float, 4> Look(const Camera& camera, Vector direction) const;
 
   const Image& _atlas;
   int _width, _height, _depth;
   uint8_t _water = 0;
   std::vector<std::array<Tile, 3>> _kinds{1};  // 0 is air
-  std::vector<uint8_t> _blocks;
+  std::vector<uint8_t> _blocks;                // with air all around
 };

@@ -14,6 +14,3 @@ Image Tiles(const Image& sheet, const Sheet& layout, const Places& places, const
 
 // The people who wear the skins, from the front and from behind.
 Image Figures(const Image& skins, int scale);
-
-// A land of hills, a shore, trees, a quarry and a house, by day and by night.
-Image Landscape(const Image& blocks, const Places& places);

@@ -51,6 +51,13 @@ Places ReadPlaces(const fs::path& folder, const Sheet& sheet) {
   return places;
 }
 
+Tile FindTile(const Places& places, const std::string& name) {
+  for (size_t row = 0; row < places.size(); row++)
+    for (size_t column = 0; column < places[row].size(); column++)
+      if (places[row][column] == name) return {static_cast<uint8_t>(column), static_cast<uint8_t>(row)};
+  throw RecipeError("there is no tile \"" + name + "\"");
+}
+
 Image PaintSheet(const fs::path& folder, const Sheet& sheet) {
   Recipes recipes;
   recipes.Read(folder);

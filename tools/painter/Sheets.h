@@ -22,6 +22,12 @@ extern const std::vector<Sheet> allSheets;
 using Places = std::vector<std::vector<std::string>>;
 Places ReadPlaces(const std::filesystem::path& recipes, const Sheet& sheet);
 
+// Where a tile lies in its sheet.
+struct Tile {
+  uint8_t column, row;
+};
+Tile FindTile(const Places& places, const std::string& name);
+
 Image PaintSheet(const std::filesystem::path& recipes, const Sheet& sheet);
 
 void SavePng(const Image& image, const std::filesystem::path& file);

@@ -8,6 +8,7 @@
 #include <future>
 
 #include "Look.h"
+#include "Scenery.h"
 
 namespace fs = std::filesystem;
 
@@ -17,6 +18,15 @@ static void PaintEverything(const fs::path& recipes, const fs::path& output) {
   for (const Sheet& sheet : allSheets) {
     pictures.push_back(std::async(std::launch::async, [&recipes, &output, &sheet] {
       SavePng(PaintSheet(recipes, sheet), output / (sheet.name + ".png"));
+    }));
+  }
+  // The pictures around the game show its blocks.
+  const Sheet& classic = allSheets.front();
+  const Image blocks = PaintSheet(recipes, classic);
+  const Places places = ReadPlaces(recipes, classic);
+  for (const Postcard& postcard : allPostcards) {
+    pictures.push_back(std::async(std::launch::async, [&] {
+      SavePng(postcard.paint(blocks, places), output / (std::string(postcard.name) + ".png"));
     }));
   }
   for (auto& picture : pictures) picture.get();
@@ -31,7 +41,7 @@ static void Look(const fs::path& recipes, const std::string& name, const fs::pat
     if (tiles.empty()) {
       SavePng(EnlargedSheet(image, 3), file);
     } else if (tiles[0] == "land") {
-      SavePng(Landscape(image, places), file);
+      SavePng(PackSample(image, places), file);
     } else if (tiles[0] == "people") {
       SavePng(Figures(image, 3), file);
     } else if (tiles[0] == "wall") {

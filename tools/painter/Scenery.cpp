@@ -1,0 +1,244 @@
+#include "Scenery.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string_view>
+
+#include "Recipes.h"
+
+namespace {
+
+using Ground = std::function<int(int x, int z)>;  // the height of the uppermost block
+
+// Builds a land from a height for each column, and things that stand on it.
+class Land {
+ public:
+  Land(const Image& blocks, const Places& places, int size, int shore, Ground ground)
+      : world(blocks, size, 40, size), _places(places), _size(size), _ground(std::move(ground)) {
+    const uint8_t grass = Kind("grass-top", "grass-side", "earth");
+    const uint8_t earth = Kind("earth"), stone = Kind("stone"), sand = Kind("sand"), water = Kind("water");
+    const uint8_t ores[] = {Kind("coal-ore"),    Kind("iron-ore"),     Kind("gold-ore"),
+                            Kind("diamond-ore"), Kind("redstone-ore"), Kind("lapis-ore")};
+    world.SetWater(water);
+    for (int x = 0; x < size; x++) {
+      for (int z = 0; z < size; z++) {
+        const int top = _ground(x, z);
+        if (top < 0) continue;
+        for (int y = 0; y <= top; y++) {
+          const bool isOre = (x * 7 + y * 3 + z * 5) % 11 == 0;
+          world.At(x, y, z) = y == top      ? (top <= shore ? sand
+                                               : top > 19   ? stone
+                                                            : grass)
+                              : y > top - 3 ? earth
+                              : isOre       ? ores[(x + y + z) % 6]
+                                            : stone;
+        }
+        for (int y = top + 1; y < shore; y++) world.At(x, y, z) = water;
+      }
+    }
+  }
+
+  uint8_t Kind(const std::string& top, const std::string& side, const std::string& bottom) {
+    return world.Kind(FindTile(_places, top), FindTile(_places, side), FindTile(_places, bottom));
+  }
+  uint8_t Kind(const std::string& tile) { return Kind(tile, tile, tile); }
+
+  void PlantTree(int x, int z, int height = 5) {
+    const uint8_t trunk = Kind("log-end", "log-side", "log-end"), leaves = Kind("leaves");
+    const int ground = _ground(x, z);
+    for (int up = height - 1; up <= height + 2; up++) {
+      const int reach = up <= height ? 2 : 1;
+      for (int dx = -reach; dx <= reach; dx++) {
+        for (int dz = -reach; dz <= reach; dz++) {
+          const bool isCorner = std::abs(dx) == reach && std::abs(dz) == reach;
+          if ((isCorner && up % 2 == 0) || !world.Contains(x + dx, ground + up, z + dz)) continue;
+          world.At(x + dx, ground + up, z + dz) = leaves;
+        }
+      }
+    }
+    for (int up = 1; up <= height; up++) world.At(x, ground + up, z) = trunk;
+  }
+
+  // Five by five, with its door to the smaller z and a roof of steps.
+  void BuildHouse(int left, int front, const std::string& roofTile) {
+    const uint8_t trunk = Kind("log-end", "log-side", "log-end"), cobble = Kind("cobble"), planks = Kind("planks");
+    const uint8_t glass = Kind("glass"), roof = Kind(roofTile);
+    const uint8_t lower = Kind("planks", "wood-door-lower", "planks"),
+                  upper = Kind("planks", "wood-door-upper", "planks");
+    const int floor = _ground(left + 2, front);
+    for (int x = 0; x < 5; x++) {
+      for (int z = 0; z < 5; z++) {
+        const bool isEndX = x == 0 || x == 4, isEndZ = z == 0 || z == 4, isDoor = x == 2 && z == 0;
+        world.At(left + x, floor, front + z) = cobble;
+        for (int up = 1; up <= 3; up++) {
+          if (!isEndX && !isEndZ) continue;
+          world.At(left + x, floor + up, front + z) = isEndX && isEndZ                           ? trunk
+                                                      : isDoor && up == 1                        ? lower
+                                                      : isDoor && up == 2                        ? upper
+                                                      : up == 2 && !isDoor && (x == 2 || z == 2) ? glass
+                                                                                                 : planks;
+        }
+      }
+    }
+    for (int step = 0; step < 4; step++) {
+      for (int x = -1 + step; x <= 5 - step; x++) {
+        for (int z = -1; z <= 5; z++) {
+          const bool isGable = x != -1 + step && x != 5 - step;
+          if (isGable && z != 0 && z != 4) continue;
+          world.At(left + x, floor + 3 + step, front + z) = isGable ? planks : roof;
+        }
+      }
+    }
+  }
+
+  Diorama world;
+
+ private:
+  const Places& _places;
+  int _size;
+  Ground _ground;
+};
+
+constexpr Colour kEveningLight{255, 236, 208, 255};
+
+Image PaintIcon(const Image& blocks, const Places& places) {
+  // A round island that ends in a point below, with a lake in front.
+  constexpr int kSize = 15, kTop = 12;
+  const auto ground = [](int x, int z) {
+    if (std::hypot(x - 7.0f, z - 7.0f) > 7.3f) return -1;
+    const float fromLake = std::hypot((x - 9.0f) * 0.8f, z - 3.6f);
+    return fromLake < 2.2f ? kTop - 2 : fromLake < 3.1f ? kTop : kTop + 1 + (z > 9 && x > 7);
+  };
+  Land land(blocks, places, kSize, kTop, ground);
+  for (int x = 0; x < kSize; x++) {
+    for (int z = 0; z < kSize; z++) {
+      const float fromMiddle = std::hypot(x - 7.0f, z - 7.0f);
+      const int depth = static_cast<int>(9 - fromMiddle * 1.1f + ((x * 5 + z * 3) % 3));
+      for (int y = 0; y < kTop - 1 - depth; y++) land.world.At(x, y, z) = 0;
+    }
+  }
+  land.BuildHouse(2, 7, "bricks");
+  land.PlantTree(11, 10, 3);
+
+  Diorama::Camera camera;
+  camera.eye = {27, 28, -20};
+  camera.target = {7.6f, 11.6f, 7.4f};
+  camera.angle = 31;
+  camera.sun = {0.35f, 0.8f, -0.55f};
+  camera.light = kEveningLight;
+  camera.hasSky = false;
+  return land.world.Photograph(512, 512, camera, 2);
+}
+
+Image PaintTitle(const Image& blocks, const Places& places) {
+  constexpr std::string_view kRows[] = {
+      "##### ..#.. ####. #...# #...# ### .#### #...#",  //
+      "..#.. .#.#. #...# ##..# #...# .#. #.... #..#.",  //
+      "..#.. #...# #...# #.#.# #...# .#. #.... #.#..",  //
+      "..#.. ##### ####. #.#.# #.#.# .#. #.... ##...",  //
+      "..#.. #...# #.#.. #..## #.#.# .#. #.... #.#..",  //
+      "..#.. #...# #..#. #...# ##.## .#. #.... #..#.",  //
+      "..#.. #...# #...# #...# #...# ### .#### #...#",  //
+  };
+  constexpr int kHeight = std::size(kRows), kWidth = kRows[0].size(), kDepth = 2;
+  Land land(blocks, places, kWidth, 0, [](int, int) { return -1; });
+  const uint8_t grass = land.Kind("grass-top", "grass-side", "earth"), earth = land.Kind("earth");
+  const uint8_t stone = land.Kind("cobble");
+  for (int row = 0; row < kHeight; row++) {
+    for (int x = 0; x < kWidth; x++) {
+      if (kRows[row][x] != '#') continue;
+      const bool isOpen = row == 0 || kRows[row - 1][x] != '#';
+      for (int z = 0; z < kDepth; z++)
+        land.world.At(x, kHeight - 1 - row, z) = isOpen ? grass : row >= 5 ? stone : earth;
+    }
+  }
+  Diorama::Camera camera;
+  camera.eye = {kWidth / 2.0f, 20, -84};
+  camera.target = {kWidth / 2.0f, 3.4f, 1};
+  camera.angle = 6.6f;
+  camera.sun = {-0.35f, 0.75f, -0.55f};
+  camera.light = kEveningLight;
+  camera.hasSky = false;
+  return land.world.Photograph(1024, 224, camera, 2);
+}
+
+Image PaintLoading(const Image& blocks, const Places& places) {
+  constexpr int kShore = 9;
+  const auto ground = [](int x, int z) {
+    const float lake = std::hypot((x - 52) * 0.75f, z - 34.0f);
+    const float hills = 4 * std::sin(x * 0.13f) * std::cos(z * 0.11f) + 3 * std::sin(x * 0.05f + z * 0.21f);
+    const float rise = std::max(0.0f, (z - 58) * 0.38f) + std::max(0.0f, (26 - x) * 0.16f);
+    const float valley = std::clamp((lake - 12) * 0.16f, 0.0f, 1.0f);
+    return static_cast<int>(
+        std::lerp(6.0f, 11 + std::max(0.0f, hills) * std::clamp((lake - 22) * 0.06f, 0.0f, 1.0f) + rise, valley));
+  };
+  Land land(blocks, places, 110, kShore, ground);
+  land.BuildHouse(32, 44, "bricks");
+  land.BuildHouse(42, 52, "bricks");
+  land.BuildHouse(55, 51, "bricks");
+  for (const auto& [x, z] : {std::pair{30, 36},
+                             {26, 52},
+                             {38, 58},
+                             {49, 60},
+                             {64, 56},
+                             {72, 52},
+                             {74, 60},
+                             {24, 62},
+                             {60, 66},
+                             {80, 44},
+                             {46, 70},
+                             {30, 72},
+                             {68, 72},
+                             {86, 56},
+                             {20, 42}})
+    land.PlantTree(x, z, 4 + (x + z) % 3);
+
+  Diorama::Camera camera;
+  camera.eye = {50, 17, 8};
+  camera.target = {48, 11.5f, 46};
+  camera.angle = 46;
+  camera.horizon = {255, 205, 150, 255};
+  camera.zenith = {104, 140, 200, 255};
+  camera.fogEnd = 120;
+  camera.sun = {-0.7f, 0.42f, -0.35f};
+  camera.light = {255, 226, 190, 255};
+  return land.world.Photograph(1024, 576, camera, 2);
+}
+
+}  // namespace
+
+const std::vector<Postcard> allPostcards = {{"icon", PaintIcon}, {"title", PaintTitle}, {"loading", PaintLoading}};
+
+Image PackSample(const Image& blocks, const Places& places) {
+  const auto ground = [](int x, int z) {
+    if (x > 34 && x < 58 && z > 18 && z < 42) return 11;  // where the house stands
+    return static_cast<int>(9 + 5 * std::sin(x * 0.11f + 1) * std::cos(z * 0.09f) +
+                            3.5f * std::sin(x * 0.23f + z * 0.17f) + z * 0.07f);
+  };
+  Land land(blocks, places, 96, 8, ground);
+  for (int x = 28; x < 33; x++)
+    for (int z = 14; z < 42; z++)
+      for (int y = ground(x, z) - 7; y < 40; y++) land.world.At(x, y, z) = 0;
+  for (const auto& [x, z] : {std::pair{40, 44}, {56, 46}, {36, 55}, {60, 60}, {45, 62}, {70, 50}, {22, 44}})
+    land.PlantTree(x, z);
+  land.BuildHouse(45, 33, "bricks");
+
+  Diorama::Camera day, night;
+  night.horizon = night.zenith = {24, 30, 56, 255};
+  night.light = {92, 97, 117, 255};
+  constexpr int kWidth = 900, kHeight = 540;
+  Image page(2 * kWidth, 2 * kHeight);
+  const auto photograph = [&](int column, int row, Diorama::Camera camera, Diorama::Vector eye,
+                              Diorama::Vector target) {
+    camera.eye = eye;
+    camera.target = target;
+    const Image picture = land.world.Photograph(kWidth, kHeight, camera);
+    for (int y = 0; y < kHeight; y++)
+      for (int x = 0; x < kWidth; x++) page.At(column * kWidth + x, row * kHeight + y) = picture.At(x, y);
+  };
+  photograph(0, 0, day, {42.5f, 14.2f, 24}, {47.2f, 13.4f, 34});
+  photograph(1, 0, day, {20, 24, 5}, {46, 8, 50});
+  photograph(0, 1, day, {30.5f, 10.5f, 18}, {31.5f, 9.5f, 30});
+  photograph(1, 1, night, {20, 24, 5}, {46, 8, 50});
+  return page;
+}
