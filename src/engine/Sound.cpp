@@ -106,10 +106,13 @@ SoundOutput::Device SoundOutput::OpenMemory() {
 void SoundOutput::Start() {
   if (_device.context || _opening.valid()) return;
   _opening = std::async(std::launch::async, OpenSpeakers);
+  std::atexit([] { Instance().Close(); });
 }
 
 void SoundOutput::StartInMemory() {
-  if (!_device.context && !_opening.valid()) Use(OpenMemory());
+  if (_device.context || _opening.valid()) return;
+  Use(OpenMemory());
+  std::atexit([] { Instance().Close(); });
 }
 
 bool SoundOutput::IsReady() {
@@ -127,10 +130,11 @@ void SoundOutput::Use(Device device) {
     ApplyPause();
   });
   ApplyPause();
-  std::atexit([] { Instance().Close(); });
 }
 
+// The library must not be at work any more when the program's end takes it apart.
 void SoundOutput::Close() {
+  if (_opening.valid()) _device = _opening.get();
   while (!_sources.empty()) _sources.back()->Stop();
   alcMakeContextCurrent(nullptr);
   alcDestroyContext(_device.context);
