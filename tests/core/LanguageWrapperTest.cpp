@@ -19,7 +19,8 @@ namespace {
 // The placeholders of a text, sorted: "{1} of {0}" gives {0}, {1}.
 std::multiset<std::string> Placeholders(const std::string& text) {
   std::multiset<std::string> found;
-  for (size_t at = text.find('{'); at != std::string::npos; at = text.find('{', at + 1)) found.insert(text.substr(at, 3));
+  for (size_t at = text.find('{'); at != std::string::npos; at = text.find('{', at + 1))
+    found.insert(text.substr(at, 3));
   if (text.find("[X]") != std::string::npos) found.insert("[X]");
   return found;
 }
@@ -31,7 +32,8 @@ std::vector<std::pair<std::string, std::string>> ReadTexts(std::string_view lang
   std::vector<std::pair<std::string, std::string>> texts;
   for (std::string line; std::getline(lines, line);) {
     size_t equals = line.find(" = ");
-    if (!line.starts_with('#') && equals != std::string::npos) texts.emplace_back(line.substr(0, equals), line.substr(equals + 3));
+    if (!line.starts_with('#') && equals != std::string::npos)
+      texts.emplace_back(line.substr(0, equals), line.substr(equals + 3));
   }
   return texts;
 }

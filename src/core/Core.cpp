@@ -1,0 +1,8 @@
+#include "core/Core.h"
+
+#include "core/OptionsStorage.h"
+
+void InitCore() {
+  OptionsStorage::IsDebugBuild.Load();  // switches the log on for what follows
+  OptionsStorage::Load();
+}

@@ -1,0 +1,14 @@
+// Makes texts in the preferences hard to read and to change by hand. The key is part of the program, so this is no
+// protection against anyone who looks for it.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace CryptoUtils {
+
+// Base64. What fails is logged and gives the empty text.
+std::string EncryptString(std::string_view plainText);
+std::string DecryptString(std::string_view cipherText);
+
+}  // namespace CryptoUtils
