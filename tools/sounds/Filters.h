@@ -22,6 +22,11 @@ class Filter {
     return {turn, turn.width, 0, -turn.width};
   }
 
+  // Moves on to other frequencies while it sounds.
+  void Become(const Filter& other) {
+    _b0 = other._b0, _b1 = other._b1, _b2 = other._b2, _a1 = other._a1, _a2 = other._a2;
+  }
+
   float operator()(float in) {
     float out = _b0 * in + _b1 * _x1 + _b2 * _x2 - _a1 * _y1 - _a2 * _y2;
     _x2 = _x1, _x1 = in, _y2 = _y1, _y1 = out;

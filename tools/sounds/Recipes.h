@@ -11,6 +11,8 @@
 struct Layer {
   std::string kind;
   float start = 0, length = 0, level = 0;
+  float attack = 0.002f, hold = 0;  // how long it rises and stays before it dies away
+  float pitch = 1;                  // times all frequencies
   std::map<std::string, std::string> traits;
 
   std::string Text(const std::string& trait, const std::string& otherwise = "") const;
@@ -24,8 +26,9 @@ struct Sound {
   int variants = 1;
   float loudness = -24;  // decibels of the loudest moment; 0 is as loud as a file can be
   float room = 0.05f;    // how much comes back from the walls
+  float loop = 0;        // seconds after which it begins again without a seam; 0 for a sound that ends
   std::vector<Layer> layers;
 };
 
-// Throws std::runtime_error that names the file and the line of a mistake.
-std::vector<Sound> ReadRecipes(const std::filesystem::path& file);
+// Adds the sounds of a file. Throws std::runtime_error that names the file and the line of a mistake.
+void ReadRecipes(const std::filesystem::path& file, std::vector<Sound>& sounds);

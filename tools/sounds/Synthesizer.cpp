@@ -1,6 +1,7 @@
 #include "Synthesizer.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <numbers>
 #include <random>
@@ -13,17 +14,19 @@ namespace {
 
 using Samples = std::vector<float>;
 
+constexpr int kFrequency = 2 * kFileFrequency;  // while it is made
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 
-// How one variant differs from the others: a little in pitch, in time and in the noise itself.
+// How one variant differs from the others: a little in pitch, in time and in the noise itself. A sound without variants
+// is played as written.
 class Chance {
  public:
-  Chance(const std::string& name, int variant) : _random(Seed(name, variant)) {}
+  Chance(const Sound& sound, int variant) : _random(Seed(sound.name, variant)), _isStrict(sound.variants == 1) {}
 
   float Between(float low, float high) { return low + (high - low) * float(_random()) / 4294967296.0f; }
   float Noise() { return Between(-1, 1); }
   // A factor near 1.
-  float About(float spread) { return std::exp2(Between(-spread, spread)); }
+  float About(float spread) { return _isStrict ? 1 : std::exp2(Between(-spread, spread)); }
 
  private:
   static uint32_t Seed(const std::string& name, int variant) {
@@ -32,26 +35,16 @@ class Chance {
     return seed;
   }
   std::mt19937 _random;
+  bool _isStrict;
 };
 
-// Rises softly, may stay, and dies away.
-class Envelope {
- public:
-  Envelope(const Layer& layer, float length)
-      : _attack(std::max(layer.Number("attack", 2) / 1000, 0.0005f)),
-        _hold(layer.Number("hold", 0) / 1000),
-        _length(length) {}
-
-  float At(float time) const {
-    if (time < _attack) return 0.5f - 0.5f * std::cos(time / _attack * kTurn / 2);
-    if (time < _attack + _hold) return 1;
-    float fading = (time - _attack - _hold) / std::max(_length - _attack - _hold, 0.001f);
-    return std::pow(0.01f, fading) * std::min((1 - fading) * 6, 1.0f);
-  }
-
- private:
-  float _attack, _hold, _length;
-};
+// How loud a layer is at a time after its start: it rises softly, may stay, and dies away.
+float Envelope(const Layer& layer, float length, float time) {
+  if (time < layer.attack) return 0.5f - 0.5f * std::cos(time / layer.attack * kTurn / 2);
+  if (time < layer.attack + layer.hold) return 1;
+  float fading = (time - layer.attack - layer.hold) / std::max(length - layer.attack - layer.hold, 0.001f);
+  return std::pow(0.01f, fading) * std::clamp((1 - fading) * 6, 0.0f, 1.0f);
+}
 
 // The value of a line through evenly spaced points, such as a pitch that falls and rises again.
 float Along(const std::vector<float>& points, float part) {
@@ -59,6 +52,14 @@ float Along(const std::vector<float>& points, float part) {
   size_t index = std::min(size_t(place), points.size() - 1);
   size_t next = std::min(index + 1, points.size() - 1);
   return std::lerp(points[index], points[next], place - float(index));
+}
+
+void ScaleToPeak(Samples& samples) {
+  float peak = 0;
+  for (float sample : samples) peak = std::max(peak, std::abs(sample));
+  if (peak > 0) {
+    for (float& sample : samples) sample /= peak;
+  }
 }
 
 void ScaleToLevel(Samples& samples) {
@@ -74,7 +75,7 @@ void ScaleToLevel(Samples& samples) {
 
 Samples PlayNoise(const Layer& layer, size_t length, Chance& chance) {
   std::vector<float> band = layer.Numbers("band", {200, 4000});
-  float pitch = chance.About(0.1f);
+  float pitch = layer.pitch * chance.About(0.1f);
   Filter filters[] = {Filter::HighPass(band[0] * pitch), Filter::HighPass(band[0] * pitch),
                       Filter::LowPass(band[1] * pitch), Filter::LowPass(band[1] * pitch)};
   Samples samples(length);
@@ -94,7 +95,7 @@ Samples PlayGrains(const Layer& layer, size_t length, Chance& chance) {
   for (int count = int(layer.Number("count", 12)); count > 0; --count) {
     float when = chance.Between(0, 1);
     auto start = size_t(when * chance.Between(0.5f, 1) * float(length));
-    float frequency = band[0] * std::pow(band[1] / band[0], chance.Between(0, 1));
+    float frequency = layer.pitch * band[0] * std::pow(band[1] / band[0], chance.Between(0, 1));
     Filter ring = Filter::Band(frequency, sharpness);
     float level = chance.Between(0.2f, 1);
     auto strike = size_t(kFrequency * chance.Between(0.001f, 0.004f));
@@ -102,13 +103,14 @@ Samples PlayGrains(const Layer& layer, size_t length, Chance& chance) {
       samples[start + i] += level * ring(i < strike ? chance.Noise() * (1 - float(i) / float(strike)) : 0);
     }
   }
+  ScaleToPeak(samples);
   return samples;
 }
 
 // A struck body: its partials die away the faster the higher they are.
 Samples PlayTone(const Layer& layer, size_t length, Chance& chance) {
   std::vector<float> pitch = layer.Numbers("pitch", {440}), partials = layer.Numbers("partials", {1});
-  float detune = chance.About(layer.Number("spread", 0.06f));
+  float detune = layer.pitch * chance.About(layer.Number("spread", 0.06f));
   float darkness = layer.Number("dark", 1);
   Samples samples(length);
   for (size_t i = 0; i < partials.size(); ++i) {
@@ -123,45 +125,63 @@ Samples PlayTone(const Layer& layer, size_t length, Chance& chance) {
 }
 
 struct Vowel {
-  const char* name;
-  float formants[3], levels[3];
+  char name;
+  std::array<float, 3> formants, levels;
 };
 constexpr Vowel kVowels[] = {
-    {"a", {800, 1200, 2600}, {1, 0.6f, 0.25f}}, {"e", {500, 1900, 2600}, {1, 0.4f, 0.25f}},
-    {"i", {300, 2300, 3000}, {1, 0.3f, 0.2f}},  {"o", {450, 850, 2500}, {1, 0.5f, 0.1f}},
-    {"u", {320, 700, 2300}, {1, 0.3f, 0.05f}},
+    {'a', {800, 1200, 2600}, {1, 0.6f, 0.25f}}, {'e', {500, 1900, 2600}, {1, 0.4f, 0.25f}},
+    {'i', {300, 2300, 3000}, {1, 0.3f, 0.2f}},  {'o', {450, 850, 2500}, {1, 0.5f, 0.1f}},
+    {'u', {320, 700, 2300}, {1, 0.3f, 0.05f}},
 };
 
-const Vowel& FindVowel(const std::string& name) {
-  for (const Vowel& vowel : kVowels) {
-    if (vowel.name == name) return vowel;
+// A mouth that says one vowel after the other.
+class Mouth {
+ public:
+  Mouth(const std::string& vowels, float size) {
+    for (char name : vowels) {
+      auto vowel = std::ranges::find(kVowels, name, &Vowel::name);
+      if (vowel == std::end(kVowels)) throw std::runtime_error(std::string("there is no vowel ") + name);
+      for (size_t i = 0; i < 3; ++i) {
+        _formants[i].push_back(vowel->formants[i] / size);
+        _levels[i].push_back(vowel->levels[i]);
+      }
+    }
   }
-  throw std::runtime_error("there is no vowel \"" + name + "\"");
-}
+
+  float Say(float breath, float part) {
+    float sound = 0;
+    for (size_t i = 0; i < 3; ++i) {
+      if (_age % 64 == 0) _filters[i].Become(Filter::Band(Along(_formants[i], part), 7));
+      sound += _filters[i](breath) * Along(_levels[i], part);
+    }
+    ++_age;
+    return sound;
+  }
+
+ private:
+  std::vector<float> _formants[3], _levels[3];
+  Filter _filters[3] = {Filter::Band(500, 7), Filter::Band(500, 7), Filter::Band(500, 7)};
+  int _age = 0;
+};
 
 // A throat: pulses of air through a mouth of some shape and size, trembling and rough as the creature likes.
 Samples PlayVoice(const Layer& layer, size_t length, Chance& chance) {
   std::vector<float> pitch = layer.Numbers("pitch", {200});
-  const Vowel& vowel = FindVowel(layer.Text("vowel", "a"));
-  float size = layer.Number("size", 1), rough = layer.Number("rough", 0.1f);
-  float tremble = layer.Number("tremble", 0), depth = layer.Number("depth", 0.3f);
-  float tune = chance.About(0.08f), phase = 0, wander = 0;
-  std::vector<Filter> mouth;
-  for (float formant : vowel.formants) mouth.push_back(Filter::Band(formant / size * tune, 7));
+  float rough = layer.Number("rough", 0.1f), tremble = layer.Number("tremble", 0), depth = layer.Number("depth", 0.3f);
+  float tune = layer.pitch * chance.About(0.08f), phase = 0, wander = 0;
+  Mouth mouth(layer.Text("vowel", "a"), layer.Number("size", 1) / std::sqrt(tune));
 
   Samples samples(length);
   for (size_t at = 0; at < length; ++at) {
-    float time = float(at) / kFrequency;
-    float shake = tremble > 0 ? std::sin(time * tremble * kTurn) : 0;
+    float part = float(at) / float(length);
+    float shake = std::sin(float(at) / kFrequency * tremble * kTurn);
     wander += (chance.Noise() - wander) * 0.002f;
-    float frequency = Along(pitch, float(at) / float(length)) * tune * (1 + shake * depth * 0.06f + wander * rough * 4);
-    phase += frequency / kFrequency;
+    phase += Along(pitch, part) * tune * (1 + shake * depth * 0.06f + wander * rough * 4) / kFrequency;
     phase -= std::floor(phase);
-    float pulse = phase < 0.6f ? std::sin(phase / 0.6f * kTurn / 2) * (1 - phase) - 0.4f : -0.4f;
-    float breath = pulse * (1 - rough) + chance.Noise() * rough * (phase < 0.6f ? 0.8f : 0.2f);
-    float sound = 0;
-    for (size_t i = 0; i < mouth.size(); ++i) sound += mouth[i](breath) * vowel.levels[i];
-    samples[at] = sound * (1 + shake * depth) / (1 + depth);
+    bool isOpen = phase < 0.6f;
+    float opening = phase / 0.6f, pulse = isOpen ? opening * (2 - 3 * opening) : 0;  // shuts with a snap
+    float breath = pulse * (1 - rough) + chance.Noise() * rough * (isOpen ? 0.8f : 0.2f);
+    samples[at] = mouth.Say(breath, part) * (1 + shake * depth) / (1 + depth);
   }
   ScaleToLevel(samples);
   return samples;
@@ -201,6 +221,13 @@ void AddRoom(Samples& samples, float amount) {
   }
 }
 
+// What sounds on after the end of a loop belongs to its beginning.
+void CloseLoop(Samples& samples, float seconds) {
+  const auto length = size_t(seconds * kFrequency);
+  for (size_t i = length; i < samples.size(); ++i) samples[i % length] += samples[i];
+  samples.resize(length);
+}
+
 // The level of the loudest twentieth of a second, as ears hear it: what is deep counts less.
 float Loudness(const Samples& samples) {
   constexpr size_t kWindow = kFrequency / 20;
@@ -216,33 +243,41 @@ float Loudness(const Samples& samples) {
   return std::sqrt(loudest);
 }
 
-void Finish(Samples& samples, float loudness) {
-  Filter rumble = Filter::HighPass(50), glare = Filter::LowPass(9000);
-  for (float& sample : samples) sample = glare(rumble(sample));
-
+void SetLoudness(Samples& samples, float loudness) {
   // What would be louder than a file can hold is rounded off instead of cut.
   float gain = std::pow(10.0f, loudness / 20) / std::max(Loudness(samples), 1e-6f);
   for (float& sample : samples) sample = 0.9f * std::tanh(sample * gain / 0.9f);
+}
 
+void CutSilence(Samples& samples) {
   while (!samples.empty() && std::abs(samples.back()) < 0.0004f) samples.pop_back();
   const size_t end = std::min<size_t>(samples.size(), kFrequency / 100);  // so that it never clicks
   for (size_t i = 0; i < end; ++i) samples[samples.size() - 1 - i] *= float(i) / float(end);
 }
 
+Samples EverySecond(const Samples& samples) {
+  Samples half;
+  for (size_t i = 0; i < samples.size(); i += 2) half.push_back(samples[i]);
+  return half;
+}
+
 }  // namespace
 
 std::vector<float> Play(const Sound& sound, int variant) {
-  Chance chance(sound.name, variant);
+  Chance chance(sound, variant);
   Samples samples;
   for (const Layer& layer : sound.layers) {
     float length = layer.length * chance.About(0.12f), start = layer.start * chance.About(0.12f);
     float level = layer.level * chance.About(0.2f);
     Samples part = PlayLayer(layer, size_t(length * kFrequency), chance);
-    Envelope envelope(layer, length);
-    for (size_t i = 0; i < part.size(); ++i) part[i] *= level * envelope.At(float(i) / kFrequency);
+    for (size_t i = 0; i < part.size(); ++i) part[i] *= level * Envelope(layer, length, float(i) / kFrequency);
     Mix(samples, part, size_t(start * kFrequency));
   }
   AddRoom(samples, sound.room);
-  Finish(samples, sound.loudness);
-  return samples;
+  Filter rumble = Filter::HighPass(50), glare[] = {Filter::LowPass(8500), Filter::LowPass(9000), Filter::LowPass(9500)};
+  for (float& sample : samples) sample = glare[0](glare[1](glare[2](rumble(sample))));
+  if (sound.loop > 0) CloseLoop(samples, sound.loop);
+  SetLoudness(samples, sound.loudness);
+  if (sound.loop == 0) CutSilence(samples);
+  return EverySecond(samples);
 }

@@ -29,10 +29,10 @@ static void WriteWav(const fs::path& path, const std::vector<float>& samples) {
   Append(file, 16, 4);  // the length of the format
   Append(file, 1, 2);   // plain numbers
   Append(file, 1, 2);   // channels
-  Append(file, kFrequency, 4);
-  Append(file, kFrequency * 2, 4);  // bytes a second
-  Append(file, 2, 2);               // bytes a sample
-  Append(file, 16, 2);              // bits a sample
+  Append(file, kFileFrequency, 4);
+  Append(file, kFileFrequency * 2, 4);  // bytes a second
+  Append(file, 2, 2);                   // bytes a sample
+  Append(file, 16, 2);                  // bits a sample
   file += "data";
   Append(file, length, 4);
   for (float sample : samples) Append(file, uint16_t(int16_t(std::clamp(sample, -1.0f, 1.0f) * 32767)), 2);
@@ -58,9 +58,7 @@ int main(int argc, char** argv) {
   try {
     fs::create_directories(argv[1]);
     std::vector<Sound> sounds;
-    for (int i = 2; i < argc; ++i) {
-      for (Sound& sound : ReadRecipes(argv[i])) sounds.push_back(std::move(sound));
-    }
+    for (int i = 2; i < argc; ++i) ReadRecipes(argv[i], sounds);
     std::vector<std::future<void>> made;
     for (const Sound& sound : sounds) made.push_back(std::async([&] { Make(sound, argv[1]); }));
     for (auto& sound : made) sound.get();
