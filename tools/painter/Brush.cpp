@@ -12,7 +12,7 @@ uint64_t Random::Next() {
 
 Brush::Brush(Canvas& canvas, const Recipes& recipes, const Step& step)
     : canvas(canvas), step(step), random(step.seed), _recipes(recipes) {
-  random = Random(step.seed + static_cast<uint64_t>(Option("seed", 0)) * 7919);
+  random = Random(step.seed + uint64_t(Option("seed", 0)) * 7919);
 }
 
 float Brush::Number(size_t index) const {
@@ -80,7 +80,7 @@ const std::vector<float>& Brush::NamedFrame() const {
 // "shade" has no colour of its own, "clear" makes holes.
 Ink Brush::ParseInk(const std::string& text) const {
   const auto [name, tone] = SplitInk(text);
-  const auto alpha = static_cast<uint8_t>(Option("alpha", 1) * 255);
+  const auto alpha = uint8_t(Option("alpha", 1) * 255);
   if (name == "clear") return {nullptr, 0, 0};
   if (name == "shade") return {nullptr, tone, alpha};
   const Ramp* ramp = _recipes.FindRamp(name);
@@ -91,7 +91,7 @@ Ink Brush::ParseInk(const std::string& text) const {
 void PaintRecipe(Canvas& canvas, const Recipes& recipes, const std::string& name) {
   static const std::map<std::string_view, Verb> verbs = [] {
     std::map<std::string_view, Verb> all;
-    for (const auto* table : {&patternVerbs, &shapeVerbs})
+    for (const auto* table : {&masonryVerbs, &patternVerbs, &shapeVerbs})
       for (const NamedVerb& entry : *table) all[entry.name] = entry.verb;
     return all;
   }();

@@ -13,7 +13,7 @@ class Random {
   uint64_t Next();
   float Below(float limit) { return (Next() >> 40) * (1.0f / (1 << 24)) * limit; }
   float Between(float low, float high) { return low + Below(high - low); }
-  int Whole(int limit) { return static_cast<int>(Next() % limit); }
+  int Whole(int limit) { return int(Next() % limit); }
 
  private:
   uint64_t _state;
@@ -62,7 +62,7 @@ struct NamedVerb {
   std::string_view name;
   Verb verb;
 };
-extern const std::vector<NamedVerb> patternVerbs, shapeVerbs;
+extern const std::vector<NamedVerb> masonryVerbs, patternVerbs, shapeVerbs;
 
 // Paints a recipe from its first step to its last.
 void PaintRecipe(Canvas& canvas, const Recipes& recipes, const std::string& name);

@@ -44,9 +44,9 @@ class Canvas {
 
 // A finished picture.
 struct Image {
-  Image(int width, int height) : width(width), height(height), pixels(static_cast<size_t>(width) * height) {}
-  Colour& At(int x, int y) { return pixels[static_cast<size_t>(y) * width + x]; }
-  const Colour& At(int x, int y) const { return pixels[static_cast<size_t>(y) * width + x]; }
+  Image(int width, int height) : width(width), height(height), pixels(size_t(width) * height) {}
+  Colour& At(int x, int y) { return pixels[size_t(y) * width + x]; }
+  const Colour& At(int x, int y) const { return pixels[size_t(y) * width + x]; }
 
   int width, height;
   std::vector<Colour> pixels;

@@ -14,7 +14,7 @@ static float ToLinear(uint8_t value) {
 static uint8_t FromLinear(float value) {
   const float v = std::clamp(value, 0.0f, 1.0f);
   const float encoded = v <= 0.0031308f ? v * 12.92f : 1.055f * std::pow(v, 1 / 2.4f) - 0.055f;
-  return static_cast<uint8_t>(std::lround(encoded * 255));
+  return uint8_t(std::lround(encoded * 255));
 }
 
 Ramp::Ramp(Colour middle, float contrast) : _contrast(contrast) {
@@ -29,7 +29,7 @@ Ramp::Ramp(Colour middle, float contrast) : _contrast(contrast) {
 
 int Ramp::DarkTone() const {
   constexpr float kLineLightness = 0.36f;
-  return std::min(-3, static_cast<int>(std::lround((kLineLightness - _lightness) / (kStep * _contrast))));
+  return std::min(-3, int(std::lround((kLineLightness - _lightness) / (kStep * _contrast))));
 }
 
 Colour Ramp::Tone(int tone) const {

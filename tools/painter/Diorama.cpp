@@ -35,7 +35,7 @@ Diorama::Diorama(const Image& atlas, int width, int height, int depth)
 
 uint8_t Diorama::Kind(Tile top, Tile side, Tile bottom) {
   _kinds.push_back({top, side, bottom});
-  return static_cast<uint8_t>(_kinds.size() - 1);
+  return uint8_t(_kinds.size() - 1);
 }
 
 bool Diorama::Contains(int x, int y, int z) const {
@@ -65,7 +65,7 @@ Diorama::Hit Diorama::Trace(Vector from, Vector direction, float reach, uint8_t 
   float next[3], step[3];
   int way[3], last[3];
   for (int i = 0; i < 3; i++) {
-    hit.cell[i] = static_cast<int>(std::floor(start[i]));
+    hit.cell[i] = int(std::floor(start[i]));
     step[i] = along[i] == 0 ? 1e9f : std::abs(1 / along[i]);
     next[i] = (along[i] > 0 ? hit.cell[i] + 1 - start[i] : start[i] - hit.cell[i]) * step[i];
     way[i] = along[i] > 0 ? 1 : -1;
@@ -93,9 +93,7 @@ Diorama::Hit Diorama::Trace(Vector from, Vector direction, float reach, uint8_t 
 
 Colour Diorama::TexelAt(const Hit& hit) const {
   const Tile tile = _kinds[hit.kind][hit.axis != 1 ? 1 : hit.fromAbove ? 0 : 2];
-  const auto inTile = [](float place) {
-    return std::clamp(static_cast<int>((place - std::floor(place)) * kTile), 0, kTile - 1);
-  };
+  const auto inTile = [](float place) { return std::clamp(int((place - std::floor(place)) * kTile), 0, kTile - 1); };
   const int u = inTile(hit.point[hit.axis == 0 ? 2 : 0]);
   const int v = hit.axis == 1 ? inTile(hit.point[2]) : kTile - 1 - inTile(hit.point[1]);
   return _atlas.At(tile.column * kTile + u, tile.row * kTile + v);
@@ -206,8 +204,8 @@ Image Diorama::Photograph(int width, int height, const Camera& camera, int smoot
         for (int i = 0; i < 4; i++) sum[i] += seen[i];
       }
       if (sum[3] == 0) continue;
-      const auto mean = [&](int i) { return static_cast<uint8_t>(std::clamp(sum[i] / sum[3], 0.0f, 255.0f)); };
-      picture.At(x, y) = {mean(0), mean(1), mean(2), static_cast<uint8_t>(255 * sum[3] / (smooth * smooth))};
+      const auto mean = [&](int i) { return uint8_t(std::clamp(sum[i] / sum[3], 0.0f, 255.0f)); };
+      picture.At(x, y) = {mean(0), mean(1), mean(2), uint8_t(255 * sum[3] / (smooth * smooth))};
     }
   };
   constexpr int kThreads = 4;

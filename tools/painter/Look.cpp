@@ -8,9 +8,7 @@ namespace {
 Colour OnGround(Colour colour, int x, int y) {
   if (colour.alpha == 255) return colour;
   const int ground = (x / 8 + y / 8) % 2 ? 84 : 96;
-  const auto mix = [&](uint8_t value) {
-    return static_cast<uint8_t>((value * colour.alpha + ground * (255 - colour.alpha)) / 255);
-  };
+  const auto mix = [&](uint8_t value) { return uint8_t((value * colour.alpha + ground * (255 - colour.alpha)) / 255); };
   return {mix(colour.red), mix(colour.green), mix(colour.blue), 255};
 }
 
@@ -27,7 +25,7 @@ Image Tiles(const Image& sheet, const Sheet& layout, const Places& places, const
             int repeat, int scale) {
   constexpr int kColumns = 6, kGap = 8;
   const int width = layout.tileWidth * repeat * scale, height = layout.tileHeight * repeat * scale;
-  const int rows = (static_cast<int>(tiles.size()) + kColumns - 1) / kColumns;
+  const int rows = (int(tiles.size()) + kColumns - 1) / kColumns;
   const int columns = std::min<int>(kColumns, tiles.size());
   Image page(columns * (width + kGap), rows * (height + kGap));
   for (size_t i = 0; i < tiles.size(); i++) {

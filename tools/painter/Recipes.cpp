@@ -71,7 +71,7 @@ Step ParseStep(const Line& line) {
 Colour ParseColour(const Line& line, const std::string& text) {
   if (text.size() != 7 || text[0] != '#') throw RecipeError(line.place + ": a colour looks like #7fb04a");
   const auto value = std::stoul(text.substr(1), nullptr, 16);
-  return {static_cast<uint8_t>(value >> 16), static_cast<uint8_t>(value >> 8), static_cast<uint8_t>(value), 255};
+  return {uint8_t(value >> 16), uint8_t(value >> 8), uint8_t(value), 255};
 }
 
 }  // namespace

@@ -14,7 +14,7 @@ using Ground = std::function<int(int x, int z)>;  // the height of the uppermost
 class Land {
  public:
   Land(const Image& blocks, const Places& places, int size, int shore, Ground ground)
-      : world(blocks, size, 40, size), _places(places), _size(size), _ground(std::move(ground)) {
+      : world(blocks, size, 40, size), _places(places), _ground(std::move(ground)) {
     const uint8_t grass = Kind("grass-top", "grass-side", "earth");
     const uint8_t earth = Kind("earth"), stone = Kind("stone"), sand = Kind("sand"), water = Kind("water");
     const uint8_t ores[] = {Kind("coal-ore"),    Kind("iron-ore"),     Kind("gold-ore"),
@@ -24,15 +24,12 @@ class Land {
       for (int z = 0; z < size; z++) {
         const int top = _ground(x, z);
         if (top < 0) continue;
-        for (int y = 0; y <= top; y++) {
+        for (int y = 0; y <= top - 3; y++) {
           const bool isOre = (x * 7 + y * 3 + z * 5) % 11 == 0;
-          world.At(x, y, z) = y == top      ? (top <= shore ? sand
-                                               : top > 19   ? stone
-                                                            : grass)
-                              : y > top - 3 ? earth
-                              : isOre       ? ores[(x + y + z) % 6]
-                                            : stone;
+          world.At(x, y, z) = isOre ? ores[(x + y + z) % 6] : stone;
         }
+        for (int y = std::max(0, top - 2); y < top; y++) world.At(x, y, z) = earth;
+        world.At(x, top, z) = top <= shore ? sand : top > kTreeLine ? stone : grass;
         for (int y = top + 1; y < shore; y++) world.At(x, y, z) = water;
       }
     }
@@ -63,23 +60,18 @@ class Land {
   void BuildHouse(int left, int front, const std::string& roofTile) {
     const uint8_t trunk = Kind("log-end", "log-side", "log-end"), cobble = Kind("cobble"), planks = Kind("planks");
     const uint8_t glass = Kind("glass"), roof = Kind(roofTile);
-    const uint8_t lower = Kind("planks", "wood-door-lower", "planks"),
-                  upper = Kind("planks", "wood-door-upper", "planks");
     const int floor = _ground(left + 2, front);
     for (int x = 0; x < 5; x++) {
       for (int z = 0; z < 5; z++) {
-        const bool isEndX = x == 0 || x == 4, isEndZ = z == 0 || z == 4, isDoor = x == 2 && z == 0;
         world.At(left + x, floor, front + z) = cobble;
-        for (int up = 1; up <= 3; up++) {
-          if (!isEndX && !isEndZ) continue;
-          world.At(left + x, floor + up, front + z) = isEndX && isEndZ                           ? trunk
-                                                      : isDoor && up == 1                        ? lower
-                                                      : isDoor && up == 2                        ? upper
-                                                      : up == 2 && !isDoor && (x == 2 || z == 2) ? glass
-                                                                                                 : planks;
-        }
+        const bool isEndX = x == 0 || x == 4, isEndZ = z == 0 || z == 4;
+        if (!isEndX && !isEndZ) continue;
+        for (int up = 1; up <= 3; up++) world.At(left + x, floor + up, front + z) = isEndX && isEndZ ? trunk : planks;
+        if (x == 2 || z == 2) world.At(left + x, floor + 2, front + z) = glass;
       }
     }
+    world.At(left + 2, floor + 1, front) = Kind("planks", "wood-door-lower", "planks");
+    world.At(left + 2, floor + 2, front) = Kind("planks", "wood-door-upper", "planks");
     for (int step = 0; step < 4; step++) {
       for (int x = -1 + step; x <= 5 - step; x++) {
         for (int z = -1; z <= 5; z++) {
@@ -94,8 +86,9 @@ class Land {
   Diorama world;
 
  private:
+  static constexpr int kTreeLine = 19;
+
   const Places& _places;
-  int _size;
   Ground _ground;
 };
 
@@ -106,19 +99,19 @@ Image PaintIcon(const Image& blocks, const Places& places) {
   constexpr int kSize = 15, kTop = 12;
   const auto ground = [](int x, int z) {
     if (std::hypot(x - 7.0f, z - 7.0f) > 7.3f) return -1;
-    const float fromLake = std::hypot((x - 9.0f) * 0.8f, z - 3.6f);
-    return fromLake < 2.2f ? kTop - 2 : fromLake < 3.1f ? kTop : kTop + 1 + (z > 9 && x > 7);
+    const float fromLake = std::hypot((x - 8.5f) * 0.75f, z - 4.2f);
+    return fromLake < 2.3f ? kTop - 2 : fromLake < 3.2f ? kTop : kTop + 1;
   };
   Land land(blocks, places, kSize, kTop, ground);
   for (int x = 0; x < kSize; x++) {
     for (int z = 0; z < kSize; z++) {
       const float fromMiddle = std::hypot(x - 7.0f, z - 7.0f);
-      const int depth = static_cast<int>(9 - fromMiddle * 1.1f + ((x * 5 + z * 3) % 3));
+      const int depth = int(9 - fromMiddle * 1.1f + ((x * 5 + z * 3) % 3));
       for (int y = 0; y < kTop - 1 - depth; y++) land.world.At(x, y, z) = 0;
     }
   }
-  land.BuildHouse(2, 7, "bricks");
-  land.PlantTree(11, 10, 3);
+  land.BuildHouse(2, 8, "bricks");
+  land.PlantTree(11, 10, 4);
 
   Diorama::Camera camera;
   camera.eye = {27, 28, -20};
@@ -169,29 +162,16 @@ Image PaintLoading(const Image& blocks, const Places& places) {
     const float hills = 4 * std::sin(x * 0.13f) * std::cos(z * 0.11f) + 3 * std::sin(x * 0.05f + z * 0.21f);
     const float rise = std::max(0.0f, (z - 58) * 0.38f) + std::max(0.0f, (26 - x) * 0.16f);
     const float valley = std::clamp((lake - 12) * 0.16f, 0.0f, 1.0f);
-    return static_cast<int>(
+    return int(
         std::lerp(6.0f, 11 + std::max(0.0f, hills) * std::clamp((lake - 22) * 0.06f, 0.0f, 1.0f) + rise, valley));
   };
   Land land(blocks, places, 110, kShore, ground);
   land.BuildHouse(32, 44, "bricks");
   land.BuildHouse(42, 52, "bricks");
   land.BuildHouse(55, 51, "bricks");
-  for (const auto& [x, z] : {std::pair{30, 36},
-                             {26, 52},
-                             {38, 58},
-                             {49, 60},
-                             {64, 56},
-                             {72, 52},
-                             {74, 60},
-                             {24, 62},
-                             {60, 66},
-                             {80, 44},
-                             {46, 70},
-                             {30, 72},
-                             {68, 72},
-                             {86, 56},
-                             {20, 42}})
-    land.PlantTree(x, z, 4 + (x + z) % 3);
+  constexpr int kTrees[][2] = {{30, 36}, {26, 52}, {38, 58}, {49, 60}, {64, 56}, {72, 52}, {74, 60}, {24, 62},
+                               {60, 66}, {80, 44}, {46, 70}, {30, 72}, {68, 72}, {86, 56}, {20, 42}};
+  for (const auto& [x, z] : kTrees) land.PlantTree(x, z, 4 + (x + z) % 3);
 
   Diorama::Camera camera;
   camera.eye = {50, 17, 8};
@@ -212,8 +192,8 @@ const std::vector<Postcard> allPostcards = {{"icon", PaintIcon}, {"title", Paint
 Image PackSample(const Image& blocks, const Places& places) {
   const auto ground = [](int x, int z) {
     if (x > 34 && x < 58 && z > 18 && z < 42) return 11;  // where the house stands
-    return static_cast<int>(9 + 5 * std::sin(x * 0.11f + 1) * std::cos(z * 0.09f) +
-                            3.5f * std::sin(x * 0.23f + z * 0.17f) + z * 0.07f);
+    return int(9 + 5 * std::sin(x * 0.11f + 1) * std::cos(z * 0.09f) + 3.5f * std::sin(x * 0.23f + z * 0.17f) +
+               z * 0.07f);
   };
   Land land(blocks, places, 96, 8, ground);
   for (int x = 28; x < 33; x++)

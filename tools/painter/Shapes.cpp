@@ -22,7 +22,7 @@ class Mask {
   int Width() const { return _width; }
   int Height() const { return _height; }
   bool Has(int x, int y) const {
-    return x >= 0 && y >= 0 && x < _width && y < _height && _texels[static_cast<size_t>(y) * _width + x];
+    return x >= 0 && y >= 0 && x < _width && y < _height && _texels[size_t(y) * _width + x];
   }
 
   // How far the nearest place outside lies, at most `limit`.
@@ -48,20 +48,21 @@ int RoundTone(const Mask& mask, int x, int y, int radius) {
   const float slopeX = (height(x + 1, y) - height(x - 1, y)) / 2, slopeY = (height(x, y + 1) - height(x, y - 1)) / 2;
   const float towardsLight =
       (0.45f * slopeX + 0.55f * slopeY + 0.7f) / std::sqrt(slopeX * slopeX + slopeY * slopeY + 1);
-  return std::clamp(static_cast<int>(std::lround((towardsLight - 0.62f) * 4.5f)), -2, 2);
+  return std::clamp(int(std::lround((towardsLight - 0.62f) * 4.5f)), -2, 2);
+}
+
+void PaintRim(Brush& brush, const Mask& mask, Ink ink) {
+  for (int y = 0; y < mask.Height(); y++) {
+    for (int x = 0; x < mask.Width(); x++) {
+      const bool isBeside = mask.Has(x - 1, y) || mask.Has(x + 1, y) || mask.Has(x, y - 1) || mask.Has(x, y + 1);
+      if (isBeside && !mask.Has(x, y) && brush.canvas.At(x, y)->ramp) brush.canvas.Paint(x, y, ink);
+    }
+  }
 }
 
 void PaintMask(Brush& brush, const Mask& mask) {
   const Ink ink = brush.MainInk();
-  if (brush.Says("rimmed")) {
-    for (int y = 0; y < mask.Height(); y++) {
-      for (int x = 0; x < mask.Width(); x++) {
-        const bool isBeside = mask.Has(x - 1, y) || mask.Has(x + 1, y) || mask.Has(x, y - 1) || mask.Has(x, y + 1);
-        if (isBeside && !mask.Has(x, y) && brush.canvas.At(x, y)->ramp)
-          brush.canvas.Paint(x, y, {ink.ramp, ink.tone - 4});
-      }
-    }
-  }
+  if (brush.Says("rimmed")) PaintRim(brush, mask, {ink.ramp, ink.tone - 4});
   const bool isRound = brush.Says("round"), isRaised = brush.Says("raised"), isSunk = brush.Says("sunk");
   const int radius = brush.Option("radius", 4);
   for (int y = 0; y < mask.Height(); y++) {

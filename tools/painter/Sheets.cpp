@@ -54,7 +54,7 @@ Places ReadPlaces(const fs::path& folder, const Sheet& sheet) {
 Tile FindTile(const Places& places, const std::string& name) {
   for (size_t row = 0; row < places.size(); row++)
     for (size_t column = 0; column < places[row].size(); column++)
-      if (places[row][column] == name) return {static_cast<uint8_t>(column), static_cast<uint8_t>(row)};
+      if (places[row][column] == name) return {uint8_t(column), uint8_t(row)};
   throw RecipeError("there is no tile \"" + name + "\"");
 }
 
@@ -84,7 +84,7 @@ Image PaintSheet(const fs::path& folder, const Sheet& sheet) {
 void SavePng(const Image& image, const fs::path& file) {
   SDL_Surface* surface =
       SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Colour*>(image.pixels.data()), image.width, image.height, 32,
-                                         image.width * static_cast<int>(sizeof(Colour)), SDL_PIXELFORMAT_RGBA32);
+                                         image.width * int(sizeof(Colour)), SDL_PIXELFORMAT_RGBA32);
   const bool isSaved = surface && IMG_SavePNG(surface, file.c_str()) == 0;
   SDL_FreeSurface(surface);
   if (!isSaved) throw std::runtime_error("cannot write " + file.string() + ": " + IMG_GetError());

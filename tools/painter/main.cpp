@@ -1,5 +1,7 @@
 // Paints every picture of the game from the recipes in assets/paint:
 //   painter RECIPES OUTPUT
+// Tests them:
+//   painter --check RECIPES
 // For whoever changes a recipe, one sheet enlarged, some of its tiles alone or as walls, a land built of its blocks, or
 // the people who wear its skins:
 //   painter --look RECIPES SHEET FILE.png [TILE... | wall TILE... | land | people]
@@ -7,6 +9,7 @@
 #include <cstdio>
 #include <future>
 
+#include "Check.h"
 #include "Look.h"
 #include "Scenery.h"
 
@@ -59,12 +62,16 @@ int main(int argc, char** argv) {
   try {
     if (arguments.size() >= 4 && arguments[0] == "--look") {
       Look(arguments[1], arguments[2], arguments[3], {arguments.begin() + 4, arguments.end()});
+    } else if (arguments.size() == 2 && arguments[0] == "--check") {
+      const std::vector<std::string> faults = CheckPictures(arguments[1]);
+      for (const std::string& fault : faults) std::fprintf(stderr, "%s\n", fault.c_str());
+      return faults.empty() ? 0 : 1;
     } else if (arguments.size() == 2) {
       PaintEverything(arguments[0], arguments[1]);
     } else {
-      std::fprintf(
-          stderr,
-          "painter RECIPES OUTPUT\npainter --look RECIPES SHEET FILE.png [TILE... | wall TILE... | land | people]\n");
+      std::fprintf(stderr,
+                   "painter RECIPES OUTPUT\npainter --check RECIPES\npainter --look RECIPES SHEET FILE.png [TILE... | "
+                   "wall TILE... | land | people]\n");
       return 2;
     }
   } catch (const std::exception& error) {
