@@ -16,23 +16,19 @@
 namespace fs = std::filesystem;
 
 static void PaintEverything(const fs::path& recipes, const fs::path& output) {
-  fs::create_directories(output);
-  std::vector<std::future<void>> pictures;
-  for (const Sheet& sheet : allSheets) {
-    pictures.push_back(std::async(std::launch::async, [&recipes, &output, &sheet] {
-      SavePng(PaintSheet(recipes, sheet), output / (sheet.name + ".png"));
-    }));
-  }
+  std::vector<std::pair<std::string, std::future<Image>>> pictures;
+  for (const Sheet& sheet : allSheets)
+    pictures.emplace_back(sheet.name, std::async(std::launch::async, [&] { return PaintSheet(recipes, sheet); }));
+
   // The pictures around the game show its blocks.
   const Sheet& classic = allSheets.front();
   const Image blocks = PaintSheet(recipes, classic);
   const Places places = ReadPlaces(recipes, classic);
-  for (const Postcard& postcard : allPostcards) {
-    pictures.push_back(std::async(std::launch::async, [&] {
-      SavePng(postcard.paint(blocks, places), output / (std::string(postcard.name) + ".png"));
-    }));
-  }
-  for (auto& picture : pictures) picture.get();
+  for (const Postcard& postcard : allPostcards)
+    pictures.emplace_back(postcard.name, std::async(std::launch::async, postcard.paint, blocks, places));
+
+  fs::create_directories(output);
+  for (auto& [name, picture] : pictures) SavePng(picture.get(), output / (name + ".png"));
 }
 
 static void Look(const fs::path& recipes, const std::string& name, const fs::path& file,
