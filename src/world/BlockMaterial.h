@@ -1,4 +1,4 @@
-// What blocks are made of. Each material is one shared object: compare materials, never copy them.
+// What blocks are made of.
 //
 //   if (block.Material() == BlockMaterial::Water) ...
 #pragma once
@@ -17,12 +17,10 @@ class BlockMaterial {
   };
   enum class Mobility : uint8_t { Normal, NoPush, Immovable };
 
-  constexpr explicit BlockMaterial(int flags, Mobility mobility = Mobility::Normal)
-      : _flags(static_cast<uint8_t>(flags)), _mobility(mobility) {}
-  BlockMaterial(const BlockMaterial&) = delete;
-  BlockMaterial& operator=(const BlockMaterial&) = delete;
+  constexpr BlockMaterial(int number, int flags, Mobility mobility = Mobility::Normal)
+      : _number(static_cast<uint8_t>(number)), _flags(static_cast<uint8_t>(flags)), _mobility(mobility) {}
 
-  bool operator==(const BlockMaterial& other) const { return this == &other; }
+  constexpr bool operator==(const BlockMaterial& other) const { return _number == other._number; }
 
   constexpr bool CanBurn() const { return _flags & Burns; }
   constexpr bool Replaceable() const { return _flags & Replaced; }
@@ -37,49 +35,50 @@ class BlockMaterial {
       Ice, Snow, CraftedSnow, Cactus, Clay, Pumpkin, DragonEgg, Portal, Cake, Web, Piston, Fence;
 
  private:
+  uint8_t _number;  // tells it from the others
   uint8_t _flags;
   Mobility _mobility;
 };
 
 // clang-format off
 inline constexpr BlockMaterial
-    BlockMaterial::Air          {Replaced | SeenThrough},
-    BlockMaterial::Grass        {Replaced | SeenThrough},
-    BlockMaterial::Ground       {None},
-    BlockMaterial::Wood         {Burns},
-    BlockMaterial::WoodDoor     {Burns | SeenThrough},
-    BlockMaterial::Rock         {NeedsTool},
-    BlockMaterial::Iron         {NeedsTool},
-    BlockMaterial::IronDoor     {NeedsTool | SeenThrough},
-    BlockMaterial::Anvil        {NeedsTool,                      Mobility::Immovable},
-    BlockMaterial::Water        {Replaced | SeenThrough | Flows, Mobility::NoPush},
-    BlockMaterial::Lava         {Replaced | SeenThrough | Flows, Mobility::NoPush},
-    BlockMaterial::Leaves       {Burns,                          Mobility::NoPush},
-    BlockMaterial::Plants       {SeenThrough,                    Mobility::NoPush},
-    BlockMaterial::Vine         {Burns | Replaced | SeenThrough, Mobility::NoPush},
-    BlockMaterial::Sponge       {None},
-    BlockMaterial::Cloth        {Burns},
-    BlockMaterial::Bed          {Burns | SeenThrough},
-    BlockMaterial::Fire         {SeenThrough,                    Mobility::NoPush},
-    BlockMaterial::Sand         {None},
-    BlockMaterial::Circuits     {None,                           Mobility::NoPush},
-    BlockMaterial::Torch        {SeenThrough,                    Mobility::NoPush},
-    BlockMaterial::Ladder       {SeenThrough,                    Mobility::NoPush},
-    BlockMaterial::Glass        {SeenThrough},
-    BlockMaterial::RedStoneLight{SeenThrough},
-    BlockMaterial::Tnt          {Burns},
-    BlockMaterial::Coral        {None,                           Mobility::NoPush},
-    BlockMaterial::Unused       {SeenThrough},
-    BlockMaterial::Ice          {SeenThrough},
-    BlockMaterial::Snow         {Replaced | NeedsTool | SeenThrough, Mobility::NoPush},
-    BlockMaterial::CraftedSnow  {NeedsTool},
-    BlockMaterial::Cactus       {SeenThrough,                    Mobility::NoPush},
-    BlockMaterial::Clay         {None},
-    BlockMaterial::Pumpkin      {None,                           Mobility::NoPush},
-    BlockMaterial::DragonEgg    {None,                           Mobility::NoPush},
-    BlockMaterial::Portal       {None,                           Mobility::Immovable},
-    BlockMaterial::Cake         {None,                           Mobility::Immovable},
-    BlockMaterial::Web          {NeedsTool,                      Mobility::NoPush},
-    BlockMaterial::Piston       {None,                           Mobility::Immovable},
-    BlockMaterial::Fence        {SeenThrough};
+    BlockMaterial::Air          { 0, Replaced | SeenThrough},
+    BlockMaterial::Grass        { 1, Replaced | SeenThrough},
+    BlockMaterial::Ground       { 2, None},
+    BlockMaterial::Wood         { 3, Burns},
+    BlockMaterial::WoodDoor     { 4, Burns | SeenThrough},
+    BlockMaterial::Rock         { 5, NeedsTool},
+    BlockMaterial::Iron         { 6, NeedsTool},
+    BlockMaterial::IronDoor     { 7, NeedsTool | SeenThrough},
+    BlockMaterial::Anvil        { 8, NeedsTool,                      Mobility::Immovable},
+    BlockMaterial::Water        { 9, Replaced | SeenThrough | Flows, Mobility::NoPush},
+    BlockMaterial::Lava         {10, Replaced | SeenThrough | Flows, Mobility::NoPush},
+    BlockMaterial::Leaves       {11, Burns,                          Mobility::NoPush},
+    BlockMaterial::Plants       {12, SeenThrough,                    Mobility::NoPush},
+    BlockMaterial::Vine         {13, Burns | Replaced | SeenThrough, Mobility::NoPush},
+    BlockMaterial::Sponge       {14, None},
+    BlockMaterial::Cloth        {15, Burns},
+    BlockMaterial::Bed          {16, Burns | SeenThrough},
+    BlockMaterial::Fire         {17, SeenThrough,                    Mobility::NoPush},
+    BlockMaterial::Sand         {18, None},
+    BlockMaterial::Circuits     {19, None,                           Mobility::NoPush},
+    BlockMaterial::Torch        {20, SeenThrough,                    Mobility::NoPush},
+    BlockMaterial::Ladder       {21, SeenThrough,                    Mobility::NoPush},
+    BlockMaterial::Glass        {22, SeenThrough},
+    BlockMaterial::RedStoneLight{23, SeenThrough},
+    BlockMaterial::Tnt          {24, Burns},
+    BlockMaterial::Coral        {25, None,                           Mobility::NoPush},
+    BlockMaterial::Unused       {26, SeenThrough},
+    BlockMaterial::Ice          {27, SeenThrough},
+    BlockMaterial::Snow         {28, Replaced | NeedsTool | SeenThrough, Mobility::NoPush},
+    BlockMaterial::CraftedSnow  {29, NeedsTool},
+    BlockMaterial::Cactus       {30, SeenThrough,                    Mobility::NoPush},
+    BlockMaterial::Clay         {31, None},
+    BlockMaterial::Pumpkin      {32, None,                           Mobility::NoPush},
+    BlockMaterial::DragonEgg    {33, None,                           Mobility::NoPush},
+    BlockMaterial::Portal       {34, None,                           Mobility::Immovable},
+    BlockMaterial::Cake         {35, None,                           Mobility::Immovable},
+    BlockMaterial::Web          {36, NeedsTool,                      Mobility::NoPush},
+    BlockMaterial::Piston       {37, None,                           Mobility::Immovable},
+    BlockMaterial::Fence        {38, SeenThrough};
 // clang-format on
