@@ -160,7 +160,7 @@ Image PaintLoading(const Image& blocks, const Places& places) {
   const auto ground = [](int x, int z) {
     const float lake = std::hypot((x - 52) * 0.75f, z - 34.0f);
     const float hills = 4 * std::sin(x * 0.13f) * std::cos(z * 0.11f) + 3 * std::sin(x * 0.05f + z * 0.21f);
-    const float rise = std::max(0.0f, (z - 58) * 0.38f) + std::max(0.0f, (26 - x) * 0.16f);
+    const float rise = std::max(0.0f, (z - 58) * 0.2f) + std::max(0.0f, (26 - x) * 0.16f);
     const float valley = std::clamp((lake - 12) * 0.16f, 0.0f, 1.0f);
     return int(
         std::lerp(6.0f, 11 + std::max(0.0f, hills) * std::clamp((lake - 22) * 0.06f, 0.0f, 1.0f) + rise, valley));
@@ -174,11 +174,11 @@ Image PaintLoading(const Image& blocks, const Places& places) {
   for (const auto& [x, z] : kTrees) land.PlantTree(x, z, 4 + (x + z) % 3);
 
   Diorama::Camera camera;
-  camera.eye = {50, 17, 8};
-  camera.target = {48, 11.5f, 46};
+  camera.eye = {50, 17.5f, 10};
+  camera.target = {48, 18.5f, 46};
   camera.angle = 46;
   camera.horizon = {255, 205, 150, 255};
-  camera.zenith = {104, 140, 200, 255};
+  camera.zenith = {92, 128, 196, 255};
   camera.fogEnd = 120;
   camera.sun = {-0.7f, 0.42f, -0.35f};
   camera.light = {255, 226, 190, 255};
