@@ -11,6 +11,8 @@
 template <typename Key, typename Value>
 class IndexedDictionary {
  public:
+  using Pairs = std::vector<std::pair<Key, Value>>;
+
   // At the end and at the beginning. A key that is there already is an ArgumentError.
   void Add(Key key, Value value) { Insert(_pairs.end(), std::move(key), std::move(value)); }
   void AddFirst(Key key, Value value) { Insert(_pairs.begin(), std::move(key), std::move(value)); }
@@ -23,14 +25,11 @@ class IndexedDictionary {
     return pair->second;
   }
 
+  const Pairs& All() const { return _pairs; }
   size_t Count() const { return _pairs.size(); }
   void Clear() { _pairs.clear(); }
-  auto begin() const { return _pairs.begin(); }
-  auto end() const { return _pairs.end(); }
 
  private:
-  using Pairs = std::vector<std::pair<Key, Value>>;
-
   typename Pairs::const_iterator Find(const Key& key) const {
     return std::find_if(_pairs.begin(), _pairs.end(), [&](const auto& pair) { return pair.first == key; });
   }

@@ -31,12 +31,6 @@ struct Language {
   Terms terms;
 };
 
-std::string_view Trim(std::string_view text) {
-  constexpr std::string_view kBlanks = " \t\r";
-  size_t begin = text.find_first_not_of(kBlanks);
-  return begin == std::string::npos ? "" : text.substr(begin, text.find_last_not_of(kBlanks) + 1 - begin);
-}
-
 std::string WithLineBreaks(std::string_view text) {
   std::string result;
   for (size_t i = 0; i < text.size(); ++i) {
@@ -52,6 +46,7 @@ std::string WithLineBreaks(std::string_view text) {
 
 // Adds the terms of a language and replaces those already there.
 void Read(std::string_view language, Terms& terms) {
+  using StringUtils::Trim;
   Bytes file = Folders::ReadAsset("texts/" + std::string(language) + ".txt");
   std::string_view text(reinterpret_cast<const char*>(file.data()), file.size());
   while (!text.empty()) {

@@ -83,6 +83,12 @@ std::string StringUtils::FormatTexts(std::string_view format, const std::vector<
   return text;
 }
 
+std::string_view StringUtils::Trim(std::string_view text) {
+  constexpr std::string_view kBlanks = " \t\r\n";
+  size_t begin = text.find_first_not_of(kBlanks);
+  return begin == std::string::npos ? "" : text.substr(begin, text.find_last_not_of(kBlanks) + 1 - begin);
+}
+
 std::string StringUtils::ToLower(std::string_view text) {
   std::string lower;
   for (size_t at = 0; at < text.size();) Append(lower, ToSmall(NextSign(text, at)));

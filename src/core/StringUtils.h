@@ -25,6 +25,9 @@ std::string Format(std::string_view format, const Args&... args) {
   return FormatTexts(format, {toText(args)...});
 }
 
+// Without blanks at both ends.
+std::string_view Trim(std::string_view text);
+
 // ---- Letters ----
 
 // Latin, Greek and Cyrillic letters; all others stay.
