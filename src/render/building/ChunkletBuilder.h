@@ -1,30 +1,46 @@
 // Turns the blocks of a section into triangles. Any thread may build, several at once; a build reads the world as it is
-// at that moment and changes nothing in it.
+// at that moment and changes nothing in it. When only light has changed, the mesh stays and gets new colours:
 //
-//   BuiltChunklet built = ChunkletBuilder::Build(*dirty.chunklet, dirty.build.OnlyLight());   // a worker
+//   BuiltChunklet built = build.OnlyLight() ? ChunkletBuilder::BuildLight(chunklet, view.lights)     // a worker
+//                                           : ChunkletBuilder::Build(chunklet);
 //
-//   if (!chunklet.FinishBuild(build, built.IsEmpty(), {})) return;                            // the main thread
-//   if (!built.mesh->ToMesh(mesh)) chunklet.SetDirty();                     // colours that fit no more
+//   if (!chunklet.FinishBuild(build, built.IsEmpty(), {})) return;                                   // the main thread
+//   built.mesh->ToMesh(view.mesh);
+//   view.lights = built.lights;
 //   if (built.skyLightOffset != LightComputer::SkyLightOffset()) chunklet.SetLightDirty();
 //
 // Vertices are counted from the section's corner block, in the scene, where x runs the other way: the mesh of section
 // (x, y, z) belongs at (-16 x, 16 y, 16 z).
 #pragma once
 
+#include <cstdint>
+#include <memory>
+#include <vector>
+
 #include "render/MeshData.h"
 
 class Chunklet;
 
+// What lights a face: a cell, counted from the one before the section's corner, and how much of its light is seen.
+struct FaceLight {
+  uint8_t x, y, z;
+  uint8_t share;  // 255 is all
+};
+using FaceLights = std::shared_ptr<const std::vector<FaceLight>>;
+
 struct BuiltChunklet {
   MeshDataPtr mesh;
-  int skyLightOffset = 0;  // the time of day that its colours show
+  FaceLights lights;       // of the faces of the mesh, for BuildLight
+  int skyLightOffset = 0;  // the time of day that the colours show
 
   bool IsEmpty() const { return mesh->IsEmpty(); }
 };
 
 namespace ChunkletBuilder {
 
-// With onlyLight, new colours for the mesh that is there.
-BuiltChunklet Build(const Chunklet& chunklet, bool onlyLight);
+BuiltChunklet Build(const Chunklet& chunklet);
+
+// New colours for a mesh that Build has made, with the lights that came with it.
+BuiltChunklet BuildLight(const Chunklet& chunklet, FaceLights lights);
 
 }  // namespace ChunkletBuilder
