@@ -4,18 +4,17 @@
 #include <bit>
 #include <cmath>
 
-#include "core/MathUtils.h"
-
 namespace {
 
-// The cells along an axis whose middles lie nearer to a point than the square root of a number.
+// The cells along an axis whose middles lie nearer to a point than the square root of a number. Nothing here lies below
+// 0, so cutting a number off is rounding it down.
 struct Range {
   int first, end;
 
   Range(float point, float squaredReach) {
     const float reach = std::sqrt(std::max(squaredReach, 0.0f));
-    first = MathUtils::FastFloor(point - reach + 0.5f);
-    end = MathUtils::FastFloor(point + reach + 0.5f);
+    first = static_cast<int>(point - reach + 0.5f);
+    end = static_cast<int>(point + reach + 0.5f);
   }
 };
 
