@@ -111,6 +111,7 @@ void SoundOutput::Start() {
 
 void SoundOutput::StartInMemory() {
   if (_device.context || _opening.valid()) return;
+  setenv("ALSOFT_DRIVERS", "null", 0);  // the library need not look for a sound server either
   Use(OpenMemory());
   std::atexit([] { Instance().Close(); });
 }
