@@ -13,12 +13,23 @@
 template <typename Item>
 class SharedList {
  public:
-  using Items = std::shared_ptr<const std::vector<Item>>;
+  // The items of one moment. Following the star gives another hold on them, which a loop keeps until it ends.
+  class Items {
+   public:
+    explicit Items(std::shared_ptr<const std::vector<Item>> items) : _items(std::move(items)) {}
+    Items operator*() const { return *this; }
+    const std::vector<Item>* operator->() const { return _items.get(); }
+    auto begin() const { return _items->begin(); }
+    auto end() const { return _items->end(); }
+
+   private:
+    std::shared_ptr<const std::vector<Item>> _items;
+  };
 
   // Never none.
   Items Get() const {
     std::lock_guard lock(_mutex);
-    return _items;
+    return Items(_items);
   }
 
   void Add(Item item) {
@@ -47,11 +58,11 @@ class SharedList {
   }
 
  private:
-  static Items None() {
-    static const Items none = std::make_shared<std::vector<Item>>();
+  static std::shared_ptr<const std::vector<Item>> None() {
+    static const auto none = std::make_shared<const std::vector<Item>>();
     return none;
   }
 
   mutable std::mutex _mutex;
-  Items _items = None();
+  std::shared_ptr<const std::vector<Item>> _items = None();
 };
