@@ -70,7 +70,7 @@ struct BlockRow {
   }
   // Entities walk through fluids, plants, torches, ladders and thin snow.
   constexpr bool IsObstacle() const {
-    return !material.Liquid() && &material != &BlockMaterial::Snow && shape != Shape::Cross && shape != Shape::Grid &&
+    return !material.Liquid() && id != BlockSet::SnowId && shape != Shape::Cross && shape != Shape::Grid &&
            shape != Shape::Torch && shape != Shape::Ladder;
   }
 
