@@ -13,20 +13,10 @@
 // (x, y, z) belongs at (-16 x, 16 y, 16 z).
 #pragma once
 
-#include <cstdint>
-#include <memory>
-#include <vector>
-
 #include "render/MeshData.h"
+#include "render/building/FaceLight.h"
 
 class Chunklet;
-
-// What lights a face: a cell, counted from the one before the section's corner, and how much of its light is seen.
-struct FaceLight {
-  uint8_t x, y, z;
-  uint8_t share;  // 255 is all
-};
-using FaceLights = std::shared_ptr<const std::vector<FaceLight>>;
 
 struct BuiltChunklet {
   MeshDataPtr mesh;

@@ -1,0 +1,18 @@
+// The builders of the shapes, see BlockBuilder.h.
+#pragma once
+
+class BuiltBlock;
+
+void BuildBox(BuiltBlock& block);  // all that fills a box which may turn with its direction
+
+void BuildCross(BuiltBlock& plant);
+void BuildTorch(BuiltBlock& torch);
+void BuildGrid(BuiltBlock& crop);
+
+void BuildFence(BuiltBlock& fence);
+void BuildFenceGate(BuiltBlock& gate);
+
+void BuildDoor(BuiltBlock& door);
+void BuildTrapDoor(BuiltBlock& hatch);
+void BuildBed(BuiltBlock& bed);
+void BuildStandingSign(BuiltBlock& sign);
