@@ -105,7 +105,7 @@ std::vector<int> GenLayerZoom::GetInts(int areaX, int areaY, int areaWidth, int 
       const int* corner = &parent[column + parentWidth * row];
       const int here = corner[0], right = corner[1], below = corner[parentWidth], diagonal = corner[parentWidth + 1];
       const int x = 2 * (parentX + column), y = 2 * (parentY + row);
-      int belowHere = here, rightHere = here, middle = here;
+      int belowHere = here, rightHere = here, middle = here;  // as they are, whatever is drawn, inside a biome
       if (here != right || here != below || here != diagonal) {
         Cell cell = InitChunkSeed(x, y);
         belowHere = cell.SelectRandom({here, below});
@@ -131,8 +131,9 @@ std::vector<int> GenLayerAddIsland::GetInts(int areaX, int areaY, int areaWidth,
     const int* corner = &parent[i + parentWidth * j];
     const int centre = corner[parentWidth + 1];
     const std::array corners = {corner[0], corner[2], corner[2 * parentWidth], corner[2 * parentWidth + 2]};
-    const auto landCorners = 4 - std::count(corners.begin(), corners.end(), 0);
-    if (centre != 0 ? centre < 0 || landCorners == 4 : landCorners == 0) return centre;
+    const auto seaCorners = std::count(corners.begin(), corners.end(), 0);
+    const bool isInland = centre < 0 || (centre > 0 && seaCorners == 0), isOpenSea = centre == 0 && seaCorners == 4;
+    if (isInland || isOpenSea) return centre;
 
     Cell cell = InitChunkSeed(areaX + i, areaY + j);
     if (centre != 0) return cell.NextInt(5) == 0 ? sea(centre) : centre;

@@ -23,7 +23,7 @@ class SpawnList {
  public:
   constexpr SpawnList() = default;
   template <size_t count>
-  constexpr explicit(false) SpawnList(const SpawnListEntry (&entries)[count]) : _entries(entries) {
+  constexpr SpawnList(const SpawnListEntry (&entries)[count]) : _entries(entries) {
     for (const SpawnListEntry& entry : entries) _totalWeight += entry.itemWeight;
   }
 

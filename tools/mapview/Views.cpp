@@ -76,10 +76,10 @@ struct Hit {
 
 // Plants fill a part of their cell only.
 bool IsMissed(BlockData block, Vector3 origin, Vector3 direction, Vector3i cell) {
-  const float half = block.Id() == BlockSet::FLOWER_ID ? 0.15f : block.Id() == BlockSet::GRASS_ID ? 0.3f : 1.0f;
-  if (half == 1) return false;
+  if (block.Id() != BlockSet::FLOWER_ID && block.Id() != BlockSet::GRASS_ID) return false;
+  const float half = block.Id() == BlockSet::FLOWER_ID ? 0.12f : 0.25f;
   const Vector3 low = Vector3(cell) + Vector3(0.5f - half, 0, 0.5f - half);
-  const Vector3 high = Vector3(cell) + Vector3(0.5f + half, 0.65f, 0.5f + half);
+  const Vector3 high = Vector3(cell) + Vector3(0.5f + half, 0.6f, 0.5f + half);
   const Vector3 toLow = (low - origin) / direction, toHigh = (high - origin) / direction;
   const Vector3 in = glm::min(toLow, toHigh), out = glm::max(toLow, toHigh);
   return std::max({in.x, in.y, in.z}) > std::min({out.x, out.y, out.z});
