@@ -69,9 +69,7 @@ class Job {
     curl_easy_cleanup(_curl);
     curl_mime_free(_form);
     curl_slist_free_all(_headers);
-    if (_file) std::fclose(_file);
-    std::error_code error;
-    if (!_filePath.empty()) std::filesystem::remove(_filePath, error);  // gone already when all went well
+    DropFile();
   }
 
   Job(const Job&) = delete;
@@ -91,6 +89,7 @@ class Job {
     if (result != CURLE_OK && answer.error.empty()) answer.error = *_error ? _error : curl_easy_strerror(result);
     if (answer.error.empty() && status < 400 && _file) KeepFile();
     if (!answer.error.empty()) answer.body.clear();
+    DropFile();
     Completions::Post([state = _state] { Deliver(*state); });
   }
 
@@ -160,6 +159,12 @@ class Job {
     std::error_code error;
     if (isWritten) std::filesystem::rename(_filePath, _state->request.saveTo, error);
     if (!isWritten || error) Fail("Cannot write " + _state->request.saveTo.string());
+  }
+
+  void DropFile() {
+    if (_file) std::fclose(std::exchange(_file, nullptr));
+    std::error_code error;
+    if (!_filePath.empty()) std::filesystem::remove(_filePath, error);  // gone already when all went well
   }
 
   // Curl ends the transfer when a callback returns less than it was given.
