@@ -118,7 +118,6 @@ std::string ReadId() {
 Facts ReadMachine() {
   Facts facts;
   facts.language = ReadLanguage();
-  facts.id = ReadId();
   utsname system{};
   if (uname(&system) == 0) {
     facts.system = fmt::format("{} {}", system.sysname, system.release);
@@ -197,8 +196,11 @@ void SetFacts(Facts& facts, std::string_view text) {
 }  // namespace
 
 const Facts& Get() {
+  // Not earlier: the id may lie in the preferences, and the command line says where those are.
+  if (Current().id.empty()) Current().id = ReadId();
   return Current();
 }
+
 void Set(Facts facts) {
   Current() = std::move(facts);
 }
