@@ -224,7 +224,7 @@ Rectangle FarmlandBlock::GetFace(CubeFace face, CardinalDirections direction, in
 
 void FarmlandBlock::OnNeighborBlockChange(Map& map, Vector3i position) const {
   const Block* above = map.GetBlock(position + Vector3i::Up);
-  if (above && above->Material().Solid() && !(above->Material() == BlockMaterial::Plants)) TurnIntoDirt(map, position);
+  if (above && above->Material().Solid() && above->Material() != BlockMaterial::Plants) TurnIntoDirt(map, position);
 }
 
 bool FarmlandBlock::IsWaterNearby(const Map& map, Vector3i position) {
@@ -250,5 +250,5 @@ void FarmlandBlock::UpdateTick(Map& map, Vector3i position) const {
     return;
   }
   const Block* above = map.GetBlock(position + Vector3i::Up);
-  if (!above || !(above->Material() == BlockMaterial::Plants)) TurnIntoDirt(map, position);
+  if (!above || above->Material() != BlockMaterial::Plants) TurnIntoDirt(map, position);
 }

@@ -20,7 +20,7 @@
 struct BlockRow {
   uint8_t id;
   const char* name;  // the key of its text
-  const BlockMaterial& material;
+  BlockMaterial material;
   float hardness;    // -1 for what cannot be broken
   float resistance;  // to explosions
   std::array<Tile, 7> tiles{};
@@ -141,5 +141,5 @@ inline bool IsSeenPast(BlockData cell, BlockData neighbour) {
 
 // Whether a block can carry doors, ladders and the like: neither see-through nor leaves.
 inline bool IsFirm(const Block* block) {
-  return block && !block->Transparent() && !(block->Material() == BlockMaterial::Leaves);
+  return block && !block->Transparent() && block->Material() != BlockMaterial::Leaves;
 }

@@ -105,7 +105,7 @@ Vector3 Leaning(int metadata, float distance) {
 bool TorchBlock::CanBePlaced(Map& map, CardinalDirections side, Vector3i hitPosition, CardinalDirections facing) const {
   const Block* support = map.GetBlock(hitPosition);
   if (!support || !Block::CanBePlaced(map, side, hitPosition, facing)) return false;
-  bool isWall = IsFirm(support) && !(support->Material() == BlockMaterial::Plants) && support->Id() != SLAB_ID;
+  bool isWall = IsFirm(support) && support->Material() != BlockMaterial::Plants && support->Id() != SLAB_ID;
   if (isWall) return side != CardinalDirections::Bottom;
   return side == CardinalDirections::Top && support->Id() == FenceId;
 }
