@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <filesystem>
 #include <memory>
 #include <random>
 #include <span>
@@ -97,21 +98,21 @@ std::string Hexadecimal(std::span<const std::byte> bytes) {
 }
 
 // The system's own id is meant to stay on the machine, so only a digest of it is told.
-std::string ReadId() {
-  try {
-    Bytes id = Folders::ReadFile("/etc/machine-id");
-    std::string_view salt = "Tarnwick";
-    id.insert(id.end(), std::as_bytes(std::span(salt)).begin(), std::as_bytes(std::span(salt)).end());
-    return Hexadecimal(Crypto::Sha1(id));
-  } catch (const IoError&) {
-    // A machine without one gets an id at the first start.
-  }
+std::string IdOfSystem() {
+  std::error_code error;
+  if (std::filesystem::file_size("/etc/machine-id", error) < 32 || error) return "";  // images leave it empty
+  Bytes id = Folders::ReadFile("/etc/machine-id");
+  for (char c : std::string_view("Tarnwick")) id.push_back(std::byte(c));
+  return Hexadecimal(Crypto::Sha1(id));
+}
+
+// Made at the first start on a machine that has none.
+std::string IdOfOurOwn() {
   std::string id = Preferences::GetText("MachineId");
-  if (id.empty()) {
-    std::random_device random;
-    id = fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
-    Preferences::SetText("MachineId", id);
-  }
+  if (!id.empty()) return id;
+  std::random_device random;
+  id = fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
+  Preferences::SetText("MachineId", id);
   return id;
 }
 
@@ -197,7 +198,8 @@ void SetFacts(Facts& facts, std::string_view text) {
 
 const Facts& Get() {
   // Not earlier: the id may lie in the preferences, and the command line says where those are.
-  if (Current().id.empty()) Current().id = ReadId();
+  if (Current().id.empty()) Current().id = IdOfSystem();
+  if (Current().id.empty()) Current().id = IdOfOurOwn();
   return Current();
 }
 
