@@ -46,7 +46,8 @@ TEST(TcpConnection, GivesUpOnThoseWhoDoNotAnswer) {
   EXPECT_THROW(
       {
         for (int i = 0; i < 10; ++i) {
-          waiting.push_back(std::make_unique<TcpConnection>("127.0.0.1", server.Port(), TcpLimits{.connect = 200ms, .send = 100ms}));
+          waiting.push_back(
+              std::make_unique<TcpConnection>("127.0.0.1", server.Port(), TcpLimits{.connect = 200ms, .send = 100ms}));
         }
       },
       TimeoutError);
