@@ -17,12 +17,18 @@ const ChunkPtr kNoChunk;
 // Before Init the window holds one place that no position reaches.
 constexpr Vector2i kNowhere{std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::min()};
 
-// Keeps what Map::lastRead points to.
-thread_local ChunkPtr lastReadChunks[4];
+// Each thread keeps some of the chunks that it has read, one for each parity of x and z: so reads round a corner of
+// four chunks find all of them without a lock.
+struct KeptChunk {
+  uint64_t generation = 0;
+  Vector2i position;
+  ChunkPtr chunk;
+};
+thread_local KeptChunk keptChunks[4];
 
 }  // namespace
 
-constinit thread_local Map::LastRead Map::lastRead[4];
+constinit thread_local Map::LastRead Map::lastRead;
 
 Map::Map() : _window(new Window{Grid<ChunkPtr>(kNowhere, kNowhere), Bounds2i(kNowhere, kNowhere)}) {
   Map* none = nullptr;
@@ -31,7 +37,7 @@ Map::Map() : _window(new Window{Grid<ChunkPtr>(kNowhere, kNowhere), Bounds2i(kNo
 
 Map::~Map() {
   ++generation;
-  for (ChunkPtr& chunk : lastReadChunks) chunk = nullptr;
+  for (KeptChunk& kept : keptChunks) kept = {};
   instance = nullptr;
 }
 
@@ -196,12 +202,21 @@ std::shared_ptr<Chunklet> Map::GetChunkletData(Vector3i chunklet) const {
 
 // ---- Cells ----
 
-void Map::ReadAnother(int32_t chunkX, int32_t chunkZ) const {
+const ChunkContent* Map::FindContent(int32_t chunkX, int32_t chunkZ) const {
+  KeptChunk& kept = keptChunks[(chunkX & 1) << 1 | (chunkZ & 1)];
   uint64_t now = generation.load(std::memory_order_acquire);  // before the window, which may be newer than it says
-  int place = (chunkX & 1) << 1 | (chunkZ & 1);
-  ChunkPtr& chunk = lastReadChunks[place];
-  chunk = GetWindow()->Find({chunkX, chunkZ});
-  lastRead[place] = {now, chunkX, chunkZ, chunk ? chunk->Content() : nullptr};
+  if (kept.generation != now || kept.position != Vector2i(chunkX, chunkZ)) {
+    lastRead = {};  // may be the one that goes
+    kept = {now, {chunkX, chunkZ}, GetWindow()->Find({chunkX, chunkZ})};
+  }
+  return kept.chunk ? kept.chunk->Content() : nullptr;
+}
+
+BlockData Map::ReadElsewhere(int x, int y, int z) const {
+  const ChunkContent* content = FindContent(x >> 4, z >> 4);
+  if (!content || static_cast<unsigned>(y) >= MaxBlockY) return BlockData::Stub();
+  lastRead = {keptChunks[(x >> 4 & 1) << 1 | (z >> 4 & 1)].generation, x & ~15, z & ~15, content};
+  return content->GetBlock(x & 15, y, z & 15);
 }
 
 Neighbours Map::GetNeighbours(Vector3i position) const {

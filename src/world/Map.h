@@ -107,9 +107,12 @@ class Map {
   // ---- Cells ----
   bool IsLoaded(Vector3i position) const { return FindContent(position.x >> 4, position.z >> 4); }
   BlockData GetBlockData(int x, int y, int z) const {
-    const ChunkContent* content = FindContent(x >> 4, z >> 4);
-    if (!content || static_cast<unsigned>(y) >= MaxBlockY) return BlockData::Stub();
-    return content->GetBlock(x & 15, y, z & 15);
+    const LastRead& last = lastRead;
+    int localX = x - last.x, localZ = z - last.z;
+    bool isInside = static_cast<unsigned>(localX | localZ | y >> 3) < 16;  // all three at once
+    if (isInside && last.generation == generation.load(std::memory_order_acquire)) [[likely]]
+      return last.content->GetBlock(localX, y, localZ);
+    return ReadElsewhere(x, y, z);
   }
   BlockData GetBlockData(Vector3i position) const { return GetBlockData(position.x, position.y, position.z); }
   const ::Block* GetBlock(Vector3i position) const { return GetBlockData(position).Block(); }  // none for air
@@ -201,23 +204,18 @@ class Map {
   template <typename Action>
   void ChangeWindow(Action action);
 
-  // Each thread keeps the chunks that it read last, counted, for as long as no window of the process changes: one for
-  // each parity of x and z, so that reads round a corner of four chunks find all of them. The content is none where
-  // nothing is loaded, and holds until the thread's next read.
+  // The chunk that a thread read last, by its first block. It holds as long as no window of the process changes, and is
+  // counted: see FindContent.
   struct LastRead {
     uint64_t generation = 0;
     int32_t x = 0, z = 0;
     const ChunkContent* content = nullptr;
   };
-  static constinit thread_local LastRead lastRead[4];
+  static constinit thread_local LastRead lastRead;
   inline static std::atomic<uint64_t> generation = 1;
-  const ChunkContent* FindContent(int32_t chunkX, int32_t chunkZ) const {
-    const LastRead& last = lastRead[(chunkX & 1) << 1 | (chunkZ & 1)];
-    if (last.generation != generation.load(std::memory_order_acquire) || last.x != chunkX || last.z != chunkZ)
-      ReadAnother(chunkX, chunkZ);
-    return last.content;
-  }
-  void ReadAnother(int32_t chunkX, int32_t chunkZ) const;
+  BlockData ReadElsewhere(int x, int y, int z) const;
+  // None where nothing is loaded. Holds until the thread's next read.
+  const ChunkContent* FindContent(int32_t chunkX, int32_t chunkZ) const;
 
   static const ChunkPtr& StubChunk();
   void Release(ChunkPtr chunk);
