@@ -5,7 +5,6 @@
 #include <cmath>
 #include <numbers>
 #include <random>
-#include <sstream>
 #include <stdexcept>
 
 #include "Filters.h"
@@ -118,6 +117,7 @@ Samples PlayTone(const Layer& layer, size_t length, Chance& chance) {
     for (size_t at = 0; at < length; ++at) {
       float part = float(at) / float(length);
       phase += Along(pitch, part) * detune * partials[i] / kFrequency;
+      phase -= std::floor(phase);
       samples[at] += level * std::sin(phase * kTurn) * std::exp(-part * 3 * (partials[i] / partials[0] - 1));
     }
   }
