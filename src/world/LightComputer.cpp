@@ -1,6 +1,7 @@
 #include "world/LightComputer.h"
 
 #include <algorithm>
+#include <array>
 #include <atomic>
 #include <iterator>
 #include <vector>
@@ -16,26 +17,47 @@ using Place = ChunkArea::Place;
 // One light pass or change of blocks at a time: two that cross would leave light that comes from nowhere.
 std::mutex lightMutex;
 
+constexpr int kFirst = 16, kLast = 31;  // columns of the middle chunk
+
+std::array<Place, 4> Beside(Place place) {
+  return {place + ChunkArea::kForward, place - ChunkArea::kForward, place - ChunkArea::kLeft, place + ChunkArea::kLeft};
+}
+
 // Lights what lies beside and below the open sky over the middle chunk. Cells whose neighbours see the sky themselves
 // have nothing to give; so only the steps between columns of different height count.
-void SpreadFromSky(const ChunkArea& area, int mostCells, AreaSections& sections) {
-  constexpr int kFirst = 16, kLast = 31;
+void SpreadFromSky(const ChunkArea& area, int mostCells, LightSpread<SkyLight>& spread) {
   constexpr int kLight = LightComputer::MAX_LIGHT - 1;
-  LightSpread<SkyLight> spread(area);
   for (int x = kFirst; x <= kLast; ++x) {
     for (int z = kFirst; z <= kLast; ++z) {
       Place ground = ChunkArea::At(x, 0, z);
       int height = area.Height(ground);
       if (height > 0) spread.Offer(ground + static_cast<Place>(height - 1), kLight);
-      for (Place side : {ground + ChunkArea::kForward, ground - ChunkArea::kForward, ground - ChunkArea::kLeft,
-                         ground + ChunkArea::kLeft}) {
+      for (Place side : Beside(ground)) {
         if (!area.GetContent(side)) continue;
         int shadowEnd = std::min(area.Height(side), height + mostCells);
         for (int y = height; y < shadowEnd; ++y) spread.Offer(side + static_cast<Place>(y), kLight);
       }
     }
   }
-  spread.Finish(sections);
+}
+
+// Lets in the light of the chunks beside, which may have been lit long ago and will not be again.
+void TakeFromNeighbours(const ChunkArea& area, LightSpread<SkyLight>& spread) {
+  for (int x = kFirst; x <= kLast; ++x) {
+    for (int z = kFirst; z <= kLast; ++z) {
+      if (x != kFirst && x != kLast && z != kFirst && z != kLast) continue;
+      Place ground = ChunkArea::At(x, 0, z);
+      for (Place side : Beside(ground)) {
+        if (!area.GetContent(side) || area.GetContent(side) == area.GetContent(ground)) continue;
+        for (int y = 0; y < area.Height(ground); ++y) {
+          BlockData outside = area.Get(side + static_cast<Place>(y));
+          if (!outside.IsTransparent()) continue;
+          int light = y >= area.Height(side) ? LightComputer::MAX_LIGHT : outside.SkyLight();
+          if (light - 1 > LightComputer::MIN_LIGHT) spread.Offer(ground + static_cast<Place>(y), light - 1);
+        }
+      }
+    }
+  }
 }
 
 }  // namespace
@@ -48,8 +70,11 @@ void ComputeRoughLightForChunk(Chunk& chunk) {
   const Map* map = Map::Instance();
   if (!map || chunk.IsStub() || chunk.RoughLightCalculated) return;
   std::lock_guard lock(lightMutex);
+  ChunkArea area(*map, chunk.Position());
+  LightSpread<SkyLight> spread(area);
+  SpreadFromSky(area, 1, spread);
   AreaSections unmarked;
-  SpreadFromSky(ChunkArea(*map, chunk.Position()), 1, unmarked);
+  spread.Finish(unmarked);
   chunk.RoughLightCalculated = true;
 }
 
@@ -63,7 +88,10 @@ void ComputeLightForChunk(Vector2i position, Chunklet::DirtyStatus mark) {
   AreaSections sections;
   {
     std::lock_guard lock(lightMutex);
-    SpreadFromSky(area, Map::MaxBlockY, sections);
+    LightSpread<SkyLight> spread(area);
+    SpreadFromSky(area, Map::MaxBlockY, spread);
+    TakeFromNeighbours(area, spread);
+    spread.Finish(sections);
     chunk->LightCalculated = true;
   }
   sections.ForEach(area, [mark](Chunklet& section) {

@@ -90,6 +90,23 @@ TEST(ChunkLight, ReachesUnderRoofsOnceForEachChunk) {
   world.Recount();
 }
 
+// A chunk that was never changed is made anew whenever it comes back, between neighbours that were lit long ago.
+TEST(ChunkLight, CrossesTheBorderFromChunksThatAreLit) {
+  World::Options options{.radius = 1, .ground = 64, .caveFrom = 40, .caveTo = 44};
+  World world(options);
+  Map& map = world.map;
+  for (int y = 63; y >= 44; --y) map.RemoveBlock({15, y, 8});  // a shaft beside chunk (1, 0)
+  EXPECT_EQ(map.GetBlockData(17, 41, 8).SkyLight(), 13);
+
+  map.Resize(Bounds2i({-1, 0}, 1));
+  for (Vector2i position : map.Resize(Bounds2i({0, 0}, 1)).New) {
+    map.SetChunk(World::MakeChunk(position, options));
+    LightComputer::ComputeLightForChunk(position, Chunklet::DirtyStatus::LightDirty);
+  }
+  EXPECT_EQ(map.GetBlockData(17, 41, 8).SkyLight(), 13);
+  world.Recount();
+}
+
 TEST(LightLevels, FollowTheTimeOfDay) {
   World world({.radius = 0, .ground = 64, .caveFrom = 20, .caveTo = 30});
   auto place = [&](int id, Vector3i position) { world.map.SetBlockAndRecompute(Cell(id), position, false); };
