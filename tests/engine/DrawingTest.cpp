@@ -108,7 +108,7 @@ TEST_F(DrawingTest, FogTakesTheWorldButNotTheSky) {
                                             {20, Shader::Cutout, {128, 0, 128, 255}},
                                             {20, Shader::Transparent, {128, 0, 128, 255}},
                                             {40, Shader::Sky, kRed},
-                                            {20, Shader::Additive, {128, 0, 255, 255}}}) {
+                                            {20, Shader::Additive, {128, 0, 178, 255}}}) {
     MeshRenderer& wall = Wall(test.distance, Paint(kRed, test.shader));
     EXPECT_THAT(Middle(), Near(test.expected)) << test.distance << " " << int(test.shader);
     wall.Object().Destroy();

@@ -18,7 +18,7 @@ enum class Shader : uint8_t {
   Cutout,       // the same; clear texels are holes
   Body,         // creatures: as Cutout, and each side has its own shade, so that a box reads as a box
   Transparent,  // see-through by its alpha
-  Additive,     // water and lava: adds its light, from both sides; fog fades it to black
+  Additive,     // water and lava: adds its light and dims what lies behind it, from both sides
   Sky,          // see-through, from both sides, without fog
   Text,         // letters of the game's font, see WorldText.h
 };

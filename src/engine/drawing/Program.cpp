@@ -106,7 +106,7 @@ void main() {
 #endif
 #endif
 #ifdef ADDITIVE
-  result = vec4(result.rgb * (1.0 - fogged), 0.0);
+  result = vec4(result.rgb, 0.6) * (1.0 - fogged);
 #elif !defined(NO_FOG)
   result.rgb = mix(result.rgb, fogColor * result.a, fogged);
 #endif
