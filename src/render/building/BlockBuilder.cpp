@@ -1,6 +1,7 @@
 #include "render/building/BlockBuilder.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "render/building/ShapeBuilders.h"
 
@@ -8,7 +9,7 @@
 
 void BuiltBlock::AddFace(const Corners& corners, const Rectangle& part, CubeFace side, Vector3i litBy) {
   Vector3 middle(Vector3i(1 - _place.x, _place.y - 1, _place.z - 1));
-  _mesh.AddFace({middle + corners[0], middle + corners[1], middle + corners[2], middle + corners[3]}, part, {},
+  _mesh.AddFace({middle + corners[0], middle + corners[1], middle + corners[2], middle + corners[3]}, Inside(part), {},
                 static_cast<int>(block.AtlasId()));
   _lights.push_back(FaceLight::Of(_place + litBy, side));
 }
@@ -37,6 +38,12 @@ Corners SideOf(const Box& box, CubeFace side) {
     corners[i] = {ends[place[0]].x, ends[place[1]].y, ends[place[2]].z};
   }
   return corners;
+}
+
+Rectangle Inside(const Rectangle& part) {
+  constexpr float kHair = 1.0f / (512 * 64);
+  float x = std::copysign(kHair, part.width), y = std::copysign(kHair, part.height);
+  return {part.x + x, part.y + y, part.width - 2 * x, part.height - 2 * y};
 }
 
 Corners Turned(Corners corners, int quarters) {
@@ -70,7 +77,7 @@ BlockBuilder FindBlockBuilder(Shape shape) {
       /* Grid            */ BuildGrid,
       /* Stem            */ BuildCross,
       /* Torch           */ BuildTorch,
-      /* Ladder          */ BuildBox,
+      /* Ladder          */ BuildLadder,
       /* Fence           */ BuildFence,
       /* FenceGate       */ BuildFenceGate,
       /* Door            */ BuildDoor,

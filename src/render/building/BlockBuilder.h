@@ -59,6 +59,9 @@ constexpr bool IsShown(uint8_t faces, CubeFace face) {
 
 Corners SideOf(const Box& box, CubeFace side);
 
+// A hair smaller, so that no rounding at the edge of a face shows the next tile.
+Rectangle Inside(const Rectangle& part);
+
 // Turned about the vertical axis, by quarters that take +z to +x.
 Corners Turned(Corners corners, int quarters);
 CubeFace Turned(CubeFace side, int quarters);

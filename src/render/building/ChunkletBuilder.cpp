@@ -52,7 +52,8 @@ void FindCubes(const SectionCells& cells, ShownCubes& found) {
 
 using FaceUv = std::array<Vector2, 4>;
 
-FaceUv UvOf(const Rectangle& part) {
+FaceUv UvOf(const Rectangle& whole) {
+  Rectangle part = Inside(whole);
   float right = part.x + part.width, top = part.y + part.height;
   return {{{part.x, part.y}, {part.x, top}, {right, top}, {right, part.y}}};
 }

@@ -53,6 +53,8 @@ void BuildTrapDoor(BuiltBlock& hatch) {
   for (CubeFace face : kFaces) {
     if (!IsShown(shown, face)) continue;
     Corners corners = SideOf(kClosed, face);
+    // The upper edge of the tile is where the hinges are.
+    if (face >= Top) std::rotate(corners.begin(), corners.begin() + (face == Top ? 1 : 3), corners.end());
     CubeFace side = Turned(isOpen ? kOpened[static_cast<size_t>(face)] : face, quarters);
     hatch.AddFace(Turned(isOpen ? hang(corners) : corners, quarters), PartOf(hatch, face), side,
                   face >= Top ? Vector3i::Zero : Vector3i(side));
@@ -69,7 +71,8 @@ void BuildBed(BuiltBlock& bed) {
   for (CubeFace face : kFaces) {
     if (!IsShown(shown, face)) continue;
     Corners corners = SideOf(kFrame, face);
-    Rectangle part = PartOf(bed, face);
+    // The head lies towards the back, so that is where its end shows.
+    Rectangle part = PartOf(bed, face == Front ? Back : face == Back ? Front : face);
     // The tiles show the foot on the left and the head on the right.
     if (face == Top) std::rotate(corners.begin(), corners.begin() + 1, corners.end());
     if (face == Right) part = {part.x + part.width, part.y, -part.width, part.height};

@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <utility>
+
 #include "render/building/BlockBuilder.h"
 #include "render/building/ShapeBuilders.h"
 #include "world/blocks/Fences.h"
@@ -11,6 +14,22 @@ constexpr Box Sixteenths(Vector3 min, Vector3 max) {
   return {min / 16.0f, max / 16.0f};
 }
 
+// Adds a side of a beam with the grain of the wood along it: a strip of the tile's uppermost board, as large as the
+// side.
+void AddBeam(BuiltBlock& built, const Box& beam, CubeFace face, int quarters, Vector3i litBy) {
+  Corners corners = SideOf(beam, face);
+  float length = glm::distance(corners[0], corners[3]), thickness = glm::distance(corners[0], corners[1]);
+  if (thickness > length) {
+    std::rotate(corners.begin(), corners.begin() + 1, corners.end());
+    std::swap(length, thickness);
+  }
+  constexpr float kTile = 1.0f / 16, kJoint = kTile / 16;
+  Rectangle board = built.block.GetFace(Front, CardinalDirections::North, 0);
+  float top = board.y + board.height - kJoint;
+  built.AddFace(Turned(corners, quarters), {board.x, top - thickness * kTile, length * kTile, thickness * kTile},
+                Turned(face, quarters), litBy);
+}
+
 }  // namespace
 
 // ---- Fences: a post, and two rails towards each neighbour that they join ----
@@ -22,8 +41,7 @@ void BuildFence(BuiltBlock& fence) {
   auto isJoined = [&](CubeFace side) { return side < Top && FenceBlock::CheckNeighborBlocks(fence.around[side]); };
   auto add = [&](const Box& box, CubeFace face, int quarters) {
     CubeFace side = Turned(face, quarters);
-    fence.AddFace(Turned(SideOf(box, face), quarters), fence.block.GetFace(face, CardinalDirections::None, 0), side,
-                  isJoined(side) ? Vector3i::Zero : Vector3i(side));
+    AddBeam(fence, box, face, quarters, isJoined(side) ? Vector3i::Zero : Vector3i(side));
   };
 
   uint8_t shown = fence.block.GetVisibleFaces(fence.cell, fence.around);
@@ -40,7 +58,7 @@ void BuildFence(BuiltBlock& fence) {
 
 // ---- Gates: two leaves of two posts and two rails ----
 
-void BuildFenceGate(BuiltBlock& built) {
+void BuildFenceGate(BuiltBlock& gate) {
   struct Leaf {
     Box outerPost, innerPost, rails[2];
   };
@@ -60,23 +78,18 @@ void BuildFenceGate(BuiltBlock& built) {
   };
   // clang-format on
   constexpr int kOpenBit = 4;
-  const auto& gate = static_cast<const FenceGateBlock&>(built.block);
-  int metadata = built.cell.Data();
-  bool isOpen = metadata & kOpenBit;
-  int quarters = metadata + 2;
-  uint8_t shown = gate.GetVisibleFaces(built.cell, built.around, {});
+  bool isOpen = gate.cell.Data() & kOpenBit;
+  int quarters = gate.cell.Data() + 2;
+  uint8_t shown = gate.block.GetVisibleFaces(gate.cell, gate.around);
 
-  auto add = [&](const Box& box, CubeFace face, const Rectangle& part) {
-    built.AddFace(Turned(SideOf(box, face), quarters), part, Turned(face, quarters), Vector3i::Zero);
-  };
   for (const Leaf& leaf : isOpen ? kOpen : kClosed) {
     for (const Box& rail : leaf.rails) {
       for (CubeFace face : {isOpen ? Right : Front, isOpen ? Left : Back, Top, Bottom})
-        add(rail, face, gate.GetSideFace());
+        AddBeam(gate, rail, face, quarters, Vector3i::Zero);
     }
     for (const Box& post : {leaf.outerPost, leaf.innerPost}) {
       for (CubeFace face : kFaces) {
-        if (IsShown(shown, face)) add(post, face, gate.GetFace(face, CardinalDirections::North, 0));
+        if (IsShown(shown, face)) AddBeam(gate, post, face, quarters, Vector3i::Zero);
       }
     }
   }

@@ -1,6 +1,7 @@
 #include "render/building/ItemModels.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <tuple>
 
@@ -53,7 +54,8 @@ MeshDataPtr BuildIcon(const Rectangle& icon) {
   constexpr float kAtlasSize = 512;
   constexpr Vector3 kHalf{0.5f, 0.5f, 0.03125f};
   float right = icon.x + icon.width, top = icon.y + icon.height;
-  int columns = static_cast<int>(icon.width * kAtlasSize), rows = static_cast<int>(icon.height * kAtlasSize);
+  auto columns = static_cast<int>(std::lround(icon.width * kAtlasSize));
+  auto rows = static_cast<int>(std::lround(icon.height * kAtlasSize));
   MeshDataPtr mesh = MeshData::Create();
 
   for (int row = 0; row < rows; ++row) {
@@ -87,7 +89,7 @@ std::shared_ptr<const Mesh> Find(const Item& item, int metadata, Use use) {
   std::shared_ptr<const Mesh>& mesh = made[{item.Id(), isBlock ? metadata : 0, isBlock ? Use::Tool : use}];
   if (mesh) return mesh;
 
-  MeshDataPtr data = isBlock ? BuildBlock(BlockSet::Get(item.Id()), metadata) : BuildIcon(item.GetFace());
+  MeshDataPtr data = isBlock ? BuildBlock(BlockSet::Get(item.Id()), metadata) : BuildIcon(Inside(item.GetFace()));
   if (!isBlock) {
     data->Rotate(FromEuler(use == Use::Tool ? Vector3(0, -280, 210) : Vector3(0, 0, 180)));
     data->Translate({0, use == Use::Tool ? 0.5f : 0.1f, 0});

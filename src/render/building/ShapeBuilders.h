@@ -3,7 +3,8 @@
 
 class BuiltBlock;
 
-void BuildBox(BuiltBlock& block);  // all that fills a box which may turn with its direction
+void BuildBox(BuiltBlock& built);  // all that fills a box which may turn with its direction
+void BuildLadder(BuiltBlock& ladder);
 
 void BuildCross(BuiltBlock& plant);
 void BuildTorch(BuiltBlock& torch);
