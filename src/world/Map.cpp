@@ -71,6 +71,7 @@ void Map::ChangeWindow(Action action) {
 }
 
 void Map::Init(const Bounds2i& size, const Bounds2i& limits, int32_t seed) {
+  Clear();
   _seed = seed;
   ChangeWindow([&](Window& window) { window = {Grid<ChunkPtr>(size.Min, size.Max), limits}; });
 }
@@ -128,6 +129,7 @@ std::vector<ChunkPtr> Map::Chunks() const {
 // ---- Chunks come to life and to rest ----
 
 void Map::Release(ChunkPtr chunk) {
+  for (int y = 0; y < MaxChunkletY; ++y) chunk->GetChunklet(y).Disable();
   chunk->_isPlaced = false;
   chunk->_isLeaving = true;
   SettleLater(std::move(chunk));

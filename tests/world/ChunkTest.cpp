@@ -75,6 +75,18 @@ TEST(Chunk, CountsItsSectionsAndListsWhatTicks) {
   EXPECT_EQ(chunk->GetChunklet(2).EmptyBlocksCount(), 4095);
 }
 
+TEST(SharedList, IsWalkedAsItWas) {
+  SharedList<int> list;
+  for (int i = 0; i < 3; ++i) list.Add(i);
+  int walked = 0;
+  for (int item : *list.Get()) {
+    EXPECT_EQ(item, walked++);
+    list.Change([](std::vector<int>& items) { items.clear(); });
+  }
+  EXPECT_EQ(walked, 3);
+  EXPECT_TRUE(list.Get()->empty());
+}
+
 TEST(Chunk, IgnoresWritesOutsideItsHeight) {
   World world;
   ChunkPtr chunk = world.map.GetChunk({0, 0});
