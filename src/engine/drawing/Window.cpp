@@ -5,10 +5,16 @@
 
 #include <atomic>
 #include <string>
+#include <vector>
 
 #include "engine/Device.h"
 #include "engine/Errors.h"
 #include "engine/drawing/GpuObject.h"
+
+#ifdef __SANITIZE_ADDRESS__
+#include <dlfcn.h>
+#include <link.h>
+#endif
 
 namespace {
 
@@ -25,6 +31,19 @@ std::atomic<bool> isLost = false;
 int HearOfLoss(void*, SDL_Event* event) {
   if (event->type == SDL_RENDER_DEVICE_RESET) isLost = true;
   return 0;
+}
+
+// A driver that is unloaded loses what it still holds, and the leak checker would report that. So it stays.
+void KeepDriverLoaded() {
+#ifdef __SANITIZE_ADDRESS__
+  std::vector<std::string> libraries;
+  auto note = [](dl_phdr_info* library, size_t, void* list) {
+    static_cast<std::vector<std::string>*>(list)->emplace_back(library->dlpi_name);
+    return 0;
+  };
+  dl_iterate_phdr(note, &libraries);
+  for (const std::string& library : libraries) dlopen(library.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
+#endif
 }
 
 void MakeContext() {
@@ -56,6 +75,7 @@ void Window::Open(Graphics::Output output) {
 
 void Window::Close() {
   if (!window && !SDL_WasInit(SDL_INIT_VIDEO)) return;
+  KeepDriverLoaded();
   GpuObject::EndContext();
   SDL_DelEventWatch(HearOfLoss, nullptr);
   if (context) SDL_GL_DeleteContext(context);
