@@ -22,7 +22,8 @@ class BedBlock : public TwoCellBlock {
 
   // Its tiles: foot end, foot side, foot top, head end, head side, head top, underside.
   void SetFaces(std::span<const Tile>) override {}
-  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around, std::optional<CubeFace> onlyFace) const override;
+  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around,
+                          std::optional<CubeFace> onlyFace = {}) const override;
   CubeFace TransformFace(CubeFace face, CardinalDirections direction) const override;
   Rectangle GetFace(CubeFace face, CardinalDirections direction, int metadata) const override;
   Rectangle GetPreviewFace(CubeFace face, int metadata) const override;

@@ -16,7 +16,8 @@ class DirectionalBlock : public TableBlock {
   BlockMetaData GetMetaData(CardinalDirections facing, Map& map, Vector3i cursor) const override;
   CardinalDirections GetDirection(int metadata) const override;
   CubeFace TransformFace(CubeFace face, CardinalDirections direction) const override;
-  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around, std::optional<CubeFace> onlyFace) const override;
+  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around,
+                          std::optional<CubeFace> onlyFace = {}) const override;
 };
 
 class LadderBlock : public DirectionalBlock {
@@ -33,7 +34,8 @@ class LadderBlock : public DirectionalBlock {
   Vector3 GetSize(BlockData cell) const override;
   Vector3 GetCenterOffset(BlockData cell) const override;
 
-  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around, std::optional<CubeFace> onlyFace) const override;
+  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around,
+                          std::optional<CubeFace> onlyFace = {}) const override;
   Rectangle GetFace(CubeFace face, CardinalDirections direction, int metadata) const override;
   Rectangle GetPreviewFace(CubeFace face, int metadata) const override;
   Vector3i GetAlphaCoords(CubeFace) const override { return Vector3i::Zero; }

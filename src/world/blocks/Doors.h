@@ -40,7 +40,8 @@ class DoorBlock : public TwoCellBlock {
   Vector3 GetCursorSize(BlockData cell) const override;
   Vector3 GetCursorCenterOffset(BlockData cell, const Map& map, Vector3i position) const override;
 
-  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around, std::optional<CubeFace> onlyFace) const override;
+  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around,
+                          std::optional<CubeFace> onlyFace = {}) const override;
   Rectangle GetFace(CubeFace face, CardinalDirections direction, int metadata) const override;
   Rectangle GetPreviewFace(CubeFace face, int metadata) const override;
 
@@ -64,7 +65,8 @@ class TrapDoorBlock : public TableBlock {
   Vector3 GetSize(BlockData cell) const override;
   Vector3 GetCenterOffset(BlockData cell) const override;
 
-  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around, std::optional<CubeFace> onlyFace) const override;
+  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around,
+                          std::optional<CubeFace> onlyFace = {}) const override;
   Rectangle GetFace(CubeFace face, CardinalDirections direction, int metadata) const override;
   Rectangle GetPreviewFace(CubeFace face, int metadata) const override;
 };

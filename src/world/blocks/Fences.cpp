@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kOpen = 4;
 
-// What stands above a fence for whoever wants to jump over it, and where it puts the middle of the box.
+// How much taller a fence is than it looks, for whoever wants over it.
 constexpr float kExtraHeight = 0.5f;
 
 }  // namespace

@@ -19,7 +19,8 @@ class FenceBlock : public TableBlock {
   Vector3 GetCollisionSize(BlockData cell, const Map& map, Vector3i position) const override;
   Vector3 GetCollisionCenterOffset(BlockData cell, const Map& map, Vector3i position) const override;
 
-  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around, std::optional<CubeFace> onlyFace) const override;
+  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around,
+                          std::optional<CubeFace> onlyFace = {}) const override;
   Rectangle GetPreviewFace(CubeFace face, int metadata) const override;
 };
 
@@ -37,7 +38,8 @@ class FenceGateBlock : public TableBlock {
   Vector3 GetCollisionSize(BlockData cell, const Map& map, Vector3i position) const override;
   Vector3 GetCollisionCenterOffset(BlockData cell, const Map& map, Vector3i position) const override;
 
-  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around, std::optional<CubeFace> onlyFace) const override;
+  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around,
+                          std::optional<CubeFace> onlyFace = {}) const override;
   Rectangle GetFace(CubeFace face, CardinalDirections direction, int metadata) const override;  // of the posts
   Rectangle GetSideFace() const;                                                                // of the rails
   Rectangle GetPreviewFace(CubeFace face, int metadata) const override;

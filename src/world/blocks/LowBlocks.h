@@ -22,7 +22,8 @@ class SlabBlock : public TableBlock {
   Vector3 GetSize(BlockData) const override { return {1, IsDoubleSlab() ? 1 : 0.5f, 1}; }
   Vector3 GetCenterOffset(BlockData) const override { return {0, IsDoubleSlab() ? 0 : -0.25f, 0}; }
 
-  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around, std::optional<CubeFace> onlyFace) const override;
+  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around,
+                          std::optional<CubeFace> onlyFace = {}) const override;
   Rectangle GetFace(CubeFace face, CardinalDirections direction, int metadata) const override;
   Vector3i GetAlphaCoords(CubeFace face) const override;
 };
@@ -36,5 +37,6 @@ class SnowPlateBlock : public TableBlock {
 
   Vector3 GetSize(BlockData) const override { return {1, 0.125f, 1}; }
   Vector3 GetCenterOffset(BlockData) const override { return {0, -0.4375f, 0}; }
-  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around, std::optional<CubeFace> onlyFace) const override;
+  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around,
+                          std::optional<CubeFace> onlyFace = {}) const override;
 };

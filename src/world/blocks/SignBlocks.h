@@ -30,7 +30,8 @@ class StandingSignBlock : public TableBlock, public ISignBlock {
   Vector3 GetSize(BlockData) const override { return {0.5f, 1, 0.5f}; }
   Vector3 GetCollisionSize(BlockData, const Map&, Vector3i) const override { return Vector3(0); }
 
-  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around, std::optional<CubeFace> onlyFace) const override;
+  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around,
+                          std::optional<CubeFace> onlyFace = {}) const override;
   // Of the board; towards Bottom, of the post.
   Rectangle GetFace(CubeFace face, CardinalDirections direction, int metadata) const override;
 };
@@ -59,7 +60,8 @@ class WallSignBlock : public DirectionalBlock, public ISignBlock {
   Vector3 GetCenterOffset(BlockData cell) const override;
   Vector3 GetCollisionSize(BlockData, const Map&, Vector3i) const override { return Vector3(0); }
 
-  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around, std::optional<CubeFace> onlyFace) const override;
+  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around,
+                          std::optional<CubeFace> onlyFace = {}) const override;
   Rectangle GetFace(CubeFace face, CardinalDirections direction, int metadata) const override;
   Vector3i GetAlphaCoords(CubeFace) const override { return Vector3i::Zero; }
 };

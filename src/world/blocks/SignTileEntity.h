@@ -13,6 +13,8 @@ class SignTileEntity : public TileEntity {
 
   const std::string& Title() const { return _title; }
   void SetTitle(std::string title);
+  // As it was stored: nobody is told.
+  void Restore(std::string title) { _title = std::move(title); }
   // The text of some sign has changed, or is gone with the sign: then it is empty.
   static Event<const SignTileEntity&>& TitleChanged();
 

@@ -8,7 +8,8 @@ class WaterBlock : public TableBlock {
  public:
   using TableBlock::TableBlock;
 
-  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around, std::optional<CubeFace> onlyFace) const override {
+  uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around,
+                          std::optional<CubeFace> onlyFace = {}) const override {
     return MaskOfFaces(onlyFace, [&](CubeFace face) { return IsSeenPast(cell, around[face]); });
   }
 };
