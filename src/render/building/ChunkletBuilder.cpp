@@ -126,9 +126,9 @@ void AddCubes(const SectionCells& cells, MeshData& mesh, std::vector<FaceLight>&
 
 // ---- Everything else, one by one ----
 
-// The middle of a lake: nothing of a see-through cube shows between others of its kind.
+// In the middle of a lake: nothing of a fluid shows there, and there is no need to ask it.
 bool IsHidden(const BuiltBlock& built) {
-  if (built.block.Shape() != Shape::Cube || !built.block.Transparent()) return false;
+  if (!built.block.Translucent()) return false;
   return std::ranges::all_of(built.around.cells, [&](BlockData neighbour) {
     return neighbour.Id() == built.cell.Id() || neighbour.IsStub() ||
            (!neighbour.IsTransparent() && !neighbour.IsPartlyTransparent());
