@@ -1,0 +1,45 @@
+// Reads and writes the chunk records of worlds, and keeps the region files that this needs open: five at most; the next
+// one closes them all.
+//
+//   RegionFileCache cache;
+//   cache.Write(world / "region", chunk, record);
+//   cache.Flush();                                // now the record outlasts even a loss of power
+//
+// Any thread may use it.
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <shared_mutex>
+#include <span>
+
+#include "core/IndexedDictionary.h"
+#include "storage/RegionFile.h"
+
+class RegionFileCache {
+ public:
+  // As those of RegionFile. The folder is made if it is missing.
+  std::optional<Bytes> Read(const std::filesystem::path& folder, Vector2i chunk);
+  void Write(const std::filesystem::path& folder, Vector2i chunk, std::span<const std::byte> record) {
+    WritePacked(folder, chunk, RegionFile::Pack(record));
+  }
+  void WritePacked(const std::filesystem::path& folder, Vector2i chunk, std::span<const std::byte> packed);
+
+  // Of every open file. Throws the first IoError after all were tried.
+  void Flush();
+
+  // The last chunk of a finite world on each axis, as its first region file was opened.
+  Vector2i GetMaxMapSize(const std::filesystem::path& folder);
+
+  // Closes all files: before anybody else reads, moves or deletes them. What cannot be flushed is logged, and stays in
+  // its journal.
+  void Clear();
+
+ private:
+  template <typename Action>
+  auto Use(const std::filesystem::path& folder, Vector2i chunk, Action action);
+
+  std::shared_mutex _mutex;  // shared while files are used, alone while they are opened and closed
+  IndexedDictionary<std::filesystem::path, std::unique_ptr<RegionFile>> _regionsCache;
+};

@@ -1,0 +1,323 @@
+#include "storage/RegionFile.h"
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <map>
+#include <thread>
+
+#include "core/Deflate.h"
+#include "core/Randomizer.h"
+#include "engine/Errors.h"
+#include "engine/TemporaryFolder.h"
+#include "storage/FaultyDisk.h"
+
+namespace {
+
+using FaultyDisk::Fault;
+
+// They cannot be packed, so their length decides how many sectors they take.
+Bytes RandomBytes(size_t length, int seed = 1) {
+  Randomizer random(seed);
+  Bytes bytes(length);
+  for (std::byte& byte : bytes) byte = static_cast<std::byte>(random.Next(256));
+  return bytes;
+}
+
+uint32_t Number(const Bytes& file, size_t place) {
+  uint32_t value = 0;
+  for (size_t i = 0; i < 4; ++i) value = value << 8 | std::to_integer<uint32_t>(file[place + i]);
+  return value;
+}
+void PutNumber(Bytes& file, size_t place, uint32_t value) {
+  for (size_t i = 0; i < 4; ++i) file[place + i] = static_cast<std::byte>(value >> (24 - 8 * i));
+}
+
+struct RegionFileTest : testing::Test {
+  ~RegionFileTest() override { FaultyDisk::Expect(0, Fault::None); }
+
+  uint32_t Entry(Vector2i chunk) const { return Number(Folders::ReadFile(path), 4 * (chunk.X + 32 * chunk.Z)); }
+  void Change(size_t place, uint32_t value) const {
+    Bytes content = Folders::ReadFile(path);
+    PutNumber(content, place, value);
+    Folders::ReplaceFile(path, content);
+  }
+
+  TemporaryFolder folder;
+  std::filesystem::path path = folder / "r.0.0.mcr";
+};
+
+}  // namespace
+
+TEST_F(RegionFileTest, IsNamedAfterTheChunksItHolds) {
+  for (auto [chunk, name] :
+       {std::pair(Vector2i(-1, 0), "r.-1.0.mcr"), {{32, 33}, "r.1.1.mcr"}, {{31, -33}, "r.0.-2.mcr"}}) {
+    EXPECT_EQ(RegionFile::GetFileName(RegionFile::GetFileCoords(chunk)), name);
+  }
+}
+
+TEST_F(RegionFileTest, BeginsWithTwoEmptyTables) {
+  EXPECT_EQ(RegionFile(path).Read({0, 0}), std::nullopt);
+  EXPECT_EQ(Folders::ReadFile(path), Bytes(8192));
+  EXPECT_FALSE(std::filesystem::exists(folder / "r.0.0.mcr.journal"));
+}
+
+TEST_F(RegionFileTest, KeepsRecordsInTheirFormat) {
+  const Bytes record = RandomBytes(5000);
+  RegionFile(path).Write({-1, 65}, record);  // x 31, z 1
+  const Bytes file = Folders::ReadFile(path);
+  ASSERT_EQ(file.size(), 4 * 4096u);
+  EXPECT_EQ(Number(file, 4 * (31 + 32)), 0x202u);
+  EXPECT_NEAR(Number(file, 4096 + 4 * (31 + 32)), time(nullptr), 5);
+  const uint32_t length = Number(file, 2 * 4096);
+  EXPECT_EQ(file[2 * 4096 + 4], std::byte{2});
+  EXPECT_EQ(Deflate::Unpack(std::span(file).subspan(2 * 4096 + 5, length - 1), 10000), record);
+
+  EXPECT_EQ(RegionFile(path).Read({-1, 65}), record);
+}
+
+TEST_F(RegionFileTest, ReusesTheSectorsOfRecordsThatMoved) {
+  RegionFile file(path);
+  for (auto [chunk, length, entry] : std::vector<std::tuple<Vector2i, int, uint32_t>>{{{0, 0}, 5000, 0x202},
+                                                                                      {{1, 0}, 100, 0x401},
+                                                                                      {{0, 0}, 6000, 0x202},
+                                                                                      {{0, 0}, 9000, 0x503},
+                                                                                      {{2, 0}, 1, 0x201},
+                                                                                      {{3, 0}, 1, 0x301},
+                                                                                      {{1, 0}, 5000, 0x802},
+                                                                                      {{0, 0}, 1, 0x401}}) {
+    file.Write(chunk, RandomBytes(length));
+    EXPECT_EQ(file.Read(chunk), RandomBytes(length));
+    file.Flush();
+    EXPECT_EQ(Entry(chunk), entry);
+    EXPECT_EQ(file.Read(chunk), RandomBytes(length));
+  }
+}
+
+TEST_F(RegionFileTest, TakesOneSectorMoreWhenTheLastIsFull) {
+  RegionFile file(path);
+  for (auto [packed, sectors] : {std::pair(4090u, 1u), {4091u, 2u}}) {
+    size_t length = 4000;
+    while (Deflate::ToZlib(RandomBytes(length), 9).size() < packed) ++length;
+    file.Write({0, 0}, RandomBytes(length));
+    file.Flush();
+    EXPECT_EQ(Entry({0, 0}) & 255, sectors);
+  }
+}
+
+TEST_F(RegionFileTest, KeepsTheOldRecordWhenTheNewOneHasNoRoom) {
+  RegionFile file(path);
+  file.Write({0, 0}, RandomBytes(10));
+  file.Write({0, 0}, RandomBytes(1044480));
+  EXPECT_EQ(file.Read({0, 0}), RandomBytes(10));
+}
+
+TEST_F(RegionFileTest, TellsTheSizeOfAFiniteWorldAsItWasOpened) {
+  {
+    RegionFile file(path);
+    file.Write({1, 1}, RandomBytes(10));
+    EXPECT_EQ(file.MaxChunkSize(), Vector2i(0, 0));
+  }
+  EXPECT_EQ(RegionFile(path).MaxChunkSize(), Vector2i(1, 1));
+}
+
+TEST_F(RegionFileTest, ReadsGzipToo) {
+  const Bytes record = RandomBytes(100), packed = Deflate::ToGzip(record);
+  Bytes content(3 * 4096);
+  PutNumber(content, 0, 0x201);
+  PutNumber(content, 2 * 4096, static_cast<uint32_t>(packed.size() + 1));
+  content[2 * 4096 + 4] = std::byte{1};
+  std::copy(packed.begin(), packed.end(), content.begin() + 2 * 4096 + 5);
+  Folders::ReplaceFile(path, content);
+  EXPECT_EQ(RegionFile(path).Read({0, 0}), record);
+}
+
+TEST_F(RegionFileTest, DropsDamagedEntriesAndKeepsTheOthers) {
+  const Bytes good = RandomBytes(5000, 7);
+  for (uint32_t entry : {0x102u, 0x001u, 0x200u, 0x501u, 0x2FFu, 0xFFFFFFFFu, 0x80000001u}) {
+    std::filesystem::remove(path);
+    RegionFile(path).Write({1, 0}, good);
+    Change(0, entry);
+    RegionFile file(path);
+    EXPECT_EQ(file.Read({0, 0}), std::nullopt) << std::hex << entry;
+    file.Write({0, 0}, RandomBytes(9000));
+    file.Flush();
+    EXPECT_EQ(file.Read({0, 0}), RandomBytes(9000)) << std::hex << entry;
+    EXPECT_EQ(file.Read({1, 0}), good) << std::hex << entry;
+  }
+}
+
+// Two records that claim the same sectors: one of them is right, and writing the other must not spoil it.
+TEST_F(RegionFileTest, MovesARecordAwayFromSectorsThatAnotherClaims) {
+  const Bytes good = RandomBytes(5000, 7);
+  RegionFile(path).Write({1, 0}, good);
+  Change(0, 0x202);
+  RegionFile file(path);
+  file.Write({0, 0}, RandomBytes(5000));
+  file.Write({2, 0}, RandomBytes(1));
+  file.Flush();
+  EXPECT_EQ(file.Read({0, 0}), RandomBytes(5000));
+  EXPECT_EQ(file.Read({1, 0}), good);
+}
+
+TEST_F(RegionFileTest, SurvivesFilesOfAnyContent) {
+  RegionFile(path).Write({5, 5}, RandomBytes(20000));
+  const Bytes original = Folders::ReadFile(path);
+  Randomizer random(1);
+  for (int i = 0; i < 400; ++i) {
+    Bytes content = original;
+    for (int changes = random.Next(1, 200); changes > 0; --changes) {
+      const int end = i % 2 ? 8192 : static_cast<int>(content.size());
+      content[random.Next(end)] = static_cast<std::byte>(random.Next(256));
+    }
+    if (i % 5 == 0) content.resize(random.Next(static_cast<int>(content.size())));
+    Folders::ReplaceFile(path, content);
+    Folders::ReplaceFile(folder / "r.0.0.mcr.journal", RandomBytes(random.Next(200), i));
+
+    RegionFile file(path);
+    for (int chunk = 0; chunk < 1024; ++chunk) file.Read({chunk % 32, chunk / 32});
+    const Vector2i chunk(random.Next(32), random.Next(32));
+    file.Write(chunk, RandomBytes(6000));
+    file.Flush();
+    ASSERT_EQ(file.Read(chunk), RandomBytes(6000));
+  }
+}
+
+TEST_F(RegionFileTest, GoesOnWhenAFullDiskHasRoomAgain) {
+  RegionFile file(path);
+  file.Write({0, 0}, RandomBytes(5000, 1));
+  file.Flush();
+
+  FaultyDisk::Expect(1, Fault::Full);
+  EXPECT_THROW(file.Write({0, 0}, RandomBytes(9000, 2)), DiskFullError);
+  EXPECT_EQ(file.Read({0, 0}), RandomBytes(5000, 1));
+
+  // Into the journal it still goes, but not into the file.
+  FaultyDisk::Expect(2, Fault::Full);
+  file.Write({0, 0}, RandomBytes(9000, 3));
+  EXPECT_THROW(file.Flush(), DiskFullError);
+  EXPECT_EQ(file.Read({0, 0}), RandomBytes(9000, 3));
+  EXPECT_EQ(Entry({0, 0}), 0x202u);
+
+  FaultyDisk::Expect(0, Fault::None);
+  file.Flush();
+  EXPECT_EQ(Entry({0, 0}), 0x403u);
+  EXPECT_EQ(file.Read({0, 0}), RandomBytes(9000, 3));
+}
+
+TEST_F(RegionFileTest, ReadsWhatItCannotWriteAndWritesOnceItCan) {
+  RegionFile(path).Write({0, 0}, RandomBytes(5000));
+  FaultyDisk::Expect(0, Fault::Protected);
+  RegionFile file(path), missing(folder / "r.1.0.mcr");
+  EXPECT_EQ(file.Read({0, 0}), RandomBytes(5000));
+  EXPECT_EQ(missing.Read({32, 0}), std::nullopt);
+  EXPECT_THROW(file.Write({1, 0}, RandomBytes(10)), IoError);
+  EXPECT_THROW(missing.Write({32, 0}, RandomBytes(10)), IoError);
+
+  FaultyDisk::Expect(0, Fault::None);
+  for (RegionFile* each : {&file, &missing}) {
+    each->Write({1, 0}, RandomBytes(10));
+    each->Flush();
+    EXPECT_EQ(each->Read({1, 0}), RandomBytes(10));
+  }
+  EXPECT_EQ(file.Read({0, 0}), RandomBytes(5000));
+}
+
+TEST_F(RegionFileTest, IsForManyThreads) {
+  RegionFile file(path);
+  std::vector<std::thread> threads;
+  for (int thread = 0; thread < 4; ++thread) {
+    threads.emplace_back([&file, thread] {
+      for (int i = 0; i < 40; ++i) {
+        const Bytes record = RandomBytes(100 + 997 * (i % 9), thread);
+        file.Write({thread, i % 8}, record);
+        if (i % 10 == 0) file.Flush();
+        EXPECT_EQ(file.Read({thread, i % 8}), record);
+      }
+    });
+  }
+  for (std::thread& thread : threads) thread.join();
+}
+
+// A loss of power may leave the end of an older journal behind the begin of a new one.
+TEST_F(RegionFileTest, DoesNotTakeAnOldJournalForMoreOfANewOne) {
+  const std::filesystem::path journal = folder / "r.0.0.mcr.journal";
+  Bytes mixed;
+  {
+    RegionFile file(path);
+    file.Write({0, 0}, RandomBytes(50, 1));
+    file.Write({0, 0}, RandomBytes(60, 2));
+    file.Write({0, 0}, RandomBytes(5000, 3));  // leaves sector 2
+    mixed = Folders::ReadFile(journal);
+    file.Flush();
+    file.Write({1, 0}, RandomBytes(50, 4));  // takes it
+    const Bytes begin = Folders::ReadFile(journal);
+    std::copy(begin.begin(), begin.end(), mixed.begin());
+  }
+  Folders::ReplaceFile(journal, mixed);
+  RegionFile file(path);
+  EXPECT_EQ(file.Read({0, 0}), RandomBytes(5000, 3));
+  EXPECT_EQ(file.Read({1, 0}), RandomBytes(50, 4));
+}
+
+// Whenever the program or the device ends: every record is the last that was flushed, or one written after it.
+TEST_F(RegionFileTest, LosesNothingWhenItsProgramDies) {
+  struct Step {
+    Vector2i chunk;
+    int length;  // 0 for a flush
+  };
+  const std::vector<Step> steps = {
+      {{0, 0}, 5000}, {{1, 0}, 100},  {{2, 0}, 9000}, {{}, 0},        {{0, 0}, 5100},  // in its place
+      {{1, 0}, 6000}, {{3, 0}, 50},   {{}, 0},        {{2, 0}, 100},  {{3, 0}, 9100},  // into the gaps of others
+      {{0, 0}, 9200}, {{0, 0}, 5300}, {{}, 0},        {{1, 0}, 13000}};
+  const auto recordOf = [&steps](size_t step) { return RandomBytes(steps[step].length, static_cast<int>(step)); };
+
+  for (Fault fault : {Fault::Death, Fault::PowerLoss}) {
+    bool isDone = false;
+    for (int change = 1; !isDone; ++change) {
+      for (int seed = 0; seed < (fault == Fault::PowerLoss ? 8 : 1); ++seed) {
+        std::filesystem::remove(path);
+        std::filesystem::remove(folder / "r.0.0.mcr.journal");
+        int progress[2];
+        ASSERT_EQ(pipe(progress), 0);
+        const pid_t child = fork();
+        if (child == 0) {
+          FaultyDisk::Expect(change, fault, seed);
+          RegionFile file(path);
+          for (size_t step = 0; step < steps.size(); ++step) {
+            steps[step].length == 0 ? file.Flush() : file.Write(steps[step].chunk, recordOf(step));
+            if (write(progress[1], "", 1) != 1) _exit(2);
+          }
+          _exit(0);
+        }
+        close(progress[1]);
+        size_t stepsDone = 0;
+        for (char byte; read(progress[0], &byte, 1) == 1;) ++stepsDone;
+        close(progress[0]);
+        int status = 0;
+        waitpid(child, &status, 0);
+        isDone = WIFEXITED(status);
+        if (isDone) break;
+
+        // What is safe after a death is all that was written, after a loss of power all that was flushed.
+        size_t safe = stepsDone;
+        while (fault == Fault::PowerLoss && safe > 0 && steps[safe - 1].length != 0) --safe;
+        RegionFile file(path);
+        for (int x = 0; x < 4; ++x) {
+          std::vector<std::optional<Bytes>> allowed = {std::nullopt};
+          for (size_t step = 0; step <= stepsDone && step < steps.size(); ++step) {
+            if (steps[step].length == 0 || steps[step].chunk.X != x) continue;
+            if (step < safe) allowed.clear();
+            allowed.push_back(recordOf(step));
+          }
+          EXPECT_NE(std::find(allowed.begin(), allowed.end(), file.Read({x, 0})), allowed.end())
+              << "chunk " << x << " after change " << change << " seed " << seed << " in step " << stepsDone;
+        }
+        file.Write({9, 9}, RandomBytes(10));
+        EXPECT_EQ(file.Read({9, 9}), RandomBytes(10));
+      }
+    }
+  }
+}
