@@ -16,6 +16,7 @@
 #include <utility>
 
 #include "core/SLogger.h"
+#include "engine/Engine.h"
 #include "engine/Errors.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
@@ -270,6 +271,7 @@ void ThreadProcessor::OnCreated() {
   }
   _isCurrent = true;
   Listen(Scenes::Leaving, [] { StopWorkers(); });
+  SetSimulated(Engine::IsSimulated());
   StartWorkers();
 }
 

@@ -46,8 +46,9 @@ class ThreadProcessor : public Component {
   static int UnfinishedTasksCount();  // with those that run right now
   static int FinishedTasksCount();    // since the start; failed ones don't count
 
-  // For repeatable tests: the workers then run only at the beginning of each frame, one task at a time by priority,
-  // until none is left, and the main thread's tasks have no time limit.
+  // In simulated time the workers run only at the beginning of each frame, one task at a time by priority, until none
+  // is left, and the main thread's tasks have no time limit: the same steps always lead to the same world. Follows the
+  // engine, unless a test wants it otherwise.
   static void SetSimulated(bool simulated);
 
   static constexpr int kFrameOrder = -1000;  // before the clock of the game

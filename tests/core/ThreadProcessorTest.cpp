@@ -42,8 +42,8 @@ class Diary {
 
 class ThreadProcessorTest : public testing::Test {
  protected:
+  ThreadProcessorTest() { ThreadProcessor::SetSimulated(false); }
   ~ThreadProcessorTest() override {
-    ThreadProcessor::SetSimulated(false);
     if (!_object.IsDestroyed()) _object.Destroy();
   }
 
