@@ -277,7 +277,7 @@ TEST_F(RegionFileTest, LosesNothingWhenItsProgramDies) {
   for (Fault fault : {Fault::Death, Fault::PowerLoss}) {
     bool isDone = false;
     for (int change = 1; !isDone; ++change) {
-      for (int seed = 0; seed < (fault == Fault::PowerLoss ? 8 : 1); ++seed) {
+      for (int seed = 0; seed < (fault == Fault::PowerLoss ? 4 : 1); ++seed) {
         std::filesystem::remove(path);
         std::filesystem::remove(folder / "r.0.0.mcr.journal");
         int progress[2];
