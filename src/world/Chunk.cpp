@@ -46,7 +46,10 @@ Chunk::Chunk() : LightCalculated(true), RoughLightCalculated(true) {
 }
 
 Chunk::~Chunk() {
-  for (const auto& tileEntity : *_tileEntities.Get()) tileEntity->Detach();
+  // Those that have come to rest may still be read elsewhere, so leave them alone.
+  for (const auto& tileEntity : *_tileEntities.Get()) {
+    if (tileEntity->OwnerChunk()) tileEntity->Detach();
+  }
 }
 
 // ---- Cells ----
@@ -79,14 +82,22 @@ void Chunk::CountCells() {
 
 BlockData Chunk::SetBlock(BlockData cell, Vector3i local) {
   if (static_cast<unsigned>(local.y) >= SIZE_Y || !_content) return BlockData::Stub();
-  auto index = static_cast<size_t>(ChunkContent::IndexOf(local.x, local.y, local.z));
-  BlockData old = BlockData::FromBits(_content->Blocks[index].exchange(cell.Bits(), std::memory_order_relaxed));
+  BlockData old = Exchange(cell, ChunkContent::IndexOf(local.x, local.y, local.z));
 
   Chunklet& section = GetChunklet(local.y >> 4);
   if (int more = old.IsTransparent() - cell.IsTransparent()) section._solidBlocksCount += more;
   if (int more = cell.IsEmpty() - old.IsEmpty()) section._emptyBlocksCount += more;
   if (cell.Id() != old.Id()) ListBlock(local, old, cell);
   WasChanged = true;
+  return old;
+}
+
+BlockData Chunk::Exchange(BlockData cell, int index) {
+  std::unique_lock lock(_rememberedMutex, std::defer_lock);
+  if (_isRemembering.load(std::memory_order_relaxed)) lock.lock();
+  std::atomic<uint32_t>& word = _content->Blocks[static_cast<size_t>(index)];
+  BlockData old = BlockData::FromBits(word.exchange(cell.Bits(), std::memory_order_relaxed));
+  if (lock) _rebuilt.emplace_back(index, old);
   return old;
 }
 
@@ -100,6 +111,26 @@ void Chunk::ListBlock(Vector3i local, BlockData old, BlockData cell) {
   };
   change(_interactableItems, was.randomTicks, is.randomTicks);
   change(_needParticlesBlocks, was.particles, is.particles);
+}
+
+int Chunk::Remember() {
+  std::lock_guard lock(_rememberedMutex);
+  _rebuilt.clear();
+  _isRemembering = true;
+  return ++_moment;
+}
+
+ChunkContentPtr Chunk::Remembered(int moment) {
+  ChunkContentPtr copy = ChunkContent::Create();
+  copy->Biomes = _content->Biomes;
+  std::lock_guard lock(_rememberedMutex);
+  for (int i = 0; i < BLOCKS_COUNT; ++i) copy->SetBlock(_content->GetBlock(i), i);
+  for (auto cell = _rebuilt.rbegin(); cell != _rebuilt.rend(); ++cell) copy->SetBlock(cell->second, cell->first);
+  if (moment == _moment) {
+    _rebuilt.clear();
+    _isRemembering = false;
+  }
+  return copy;
 }
 
 void Chunk::UpdateTick() {
@@ -140,7 +171,9 @@ void Chunk::KeepEntities(Records records) {
 Chunk::Records Chunk::EntityRecords() const {
   Records records;
   for (const Entity* entity : *Entities()) {
-    if (auto record = entity->Record()) records.push_back(std::move(record));
+    RunGuarded([&] {
+      if (auto record = entity->Record()) records.push_back(std::move(record));
+    });
   }
   std::lock_guard lock(_recordsMutex);
   records.insert(records.end(), _entityRecords.begin(), _entityRecords.end());

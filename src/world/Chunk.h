@@ -17,6 +17,7 @@
 #include <cstdint>
 #include <memory>
 #include <mutex>
+#include <utility>
 #include <vector>
 
 #include "core/AABB.h"
@@ -85,6 +86,13 @@ class Chunk : public std::enable_shared_from_this<Chunk> {
   const ChunkContent* Content() const { return _content.get(); }  // none for the stub
   ChunkContent* Content() { return _content.get(); }
 
+  // ---- Storing ----
+  // Keeps in mind what blocks there are now, and returns the number of this moment. Remembered copies them later, once,
+  // on any thread, whatever is built meanwhile; of their light it takes the newest. Only the last moment is kept: an
+  // earlier one gives the same.
+  int Remember();
+  ChunkContentPtr Remembered(int moment);
+
   // ---- Flags that storage and light keep ----
   std::atomic<bool> WasChanged = false;  // differs from what is stored
   std::atomic<bool> LightCalculated = false;
@@ -139,6 +147,7 @@ class Chunk : public std::enable_shared_from_this<Chunk> {
   Chunk();  // the stub
 
   void CountCells();
+  BlockData Exchange(BlockData cell, int index);
   void ListBlock(Vector3i local, BlockData old, BlockData cell);
 
   // Main thread, by the map: what stands in it comes to life, rests again, or follows its sections in and out of view.
@@ -157,6 +166,11 @@ class Chunk : public std::enable_shared_from_this<Chunk> {
   std::atomic<bool> _isPlaced = false;
   std::atomic<bool> _isLeaving = false;        // out of the window, but Map::ChunkLeft has not told it
   std::atomic<uint8_t> _sectionsInMotion = 0;  // bit y: chunklet y came into view or left it, its entities don't know
+
+  std::mutex _rememberedMutex;
+  int _moment = 0;
+  std::atomic<bool> _isRemembering = false;
+  std::vector<std::pair<int, BlockData>> _rebuilt;  // cells that have changed since, by index, as they were
 
   SharedList<Entity*> _entities;
   SharedList<std::shared_ptr<TileEntity>> _tileEntities;

@@ -1,0 +1,33 @@
+#include "storage/AutoSaver.h"
+
+#include "core/SLogger.h"
+#include "engine/Time.h"
+#include "storage/WorldStorage.h"
+
+void AutoSaver::OnFrame() {
+  if (_saved.valid() && IsReady(_saved)) {
+    const std::shared_future<void> saved = std::exchange(_saved, {});
+    try {
+      saved.get();
+    } catch (const std::exception& error) {
+      Failed.Raise(error);
+    }
+  }
+  _secondsLeft -= Time::FrameSeconds();
+  if (_secondsLeft > 0) return;
+  _secondsLeft = AutoSaveSeconds;
+  if (!_saved.valid()) Save();
+}
+
+void AutoSaver::OnPause(bool paused) {
+  if (paused) Save();
+}
+
+void AutoSaver::OnQuit() {
+  Save();
+}
+
+void AutoSaver::Save() {
+  SLogger::Log(LogComponents::IO, "AUTOSAVING!");
+  _saved = _save();
+}

@@ -1,0 +1,34 @@
+// Saves the world every 20 seconds, and when the program goes to the background or ends. Add it to the scene of a
+// single player's game; switch it off while the player is dead and before the last save.
+//
+//   auto& saver = game.Add<AutoSaver>([=] { return storage->Save(player->State(), clock->Ticks()); });
+//   Listen(saver.Failed, [=](const std::exception& error) { Tell(error); });
+#pragma once
+
+#include <exception>
+#include <functional>
+#include <future>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+
+class AutoSaver : public Component {
+ public:
+  static constexpr int AutoSaveSeconds = 20;
+
+  explicit AutoSaver(std::function<std::shared_future<void>()> save) : _save(std::move(save)) {}
+
+  // Main thread. The last save went wrong: play goes on, and the next one tries everything again.
+  Event<const std::exception&> Failed;
+
+  void OnFrame() override;
+  void OnPause(bool paused) override;
+  void OnQuit() override;
+
+ private:
+  void Save();
+
+  std::function<std::shared_future<void>()> _save;
+  std::shared_future<void> _saved;  // while its end has not been seen
+  float _secondsLeft = AutoSaveSeconds;
+};

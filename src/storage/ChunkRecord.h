@@ -1,0 +1,32 @@
+// A chunk as it was at one moment, and as region files hold it.
+//
+//   ChunkRecord record(chunk);              // main thread; takes next to no time
+//   Bytes bytes = record.ToBytes();         // later, on any other
+//   ChunkPtr chunk = ChunkRecord::Load(position, bytes, hasOldSlabs);
+//
+// docs/saved-worlds.md lists the tags.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "core/Nbt.h"
+#include "core/Vector2i.h"
+#include "world/Chunk.h"
+
+class ChunkRecord {
+ public:
+  explicit ChunkRecord(ChunkPtr chunk);
+  Bytes ToBytes() const;
+
+  // Any thread. What cannot be is set right or left out, and logged; a record without its cells is an IoError. In
+  // worlds from before version 1.7 slabs were double ones.
+  static ChunkPtr Load(Vector2i position, std::span<const std::byte> record, bool hasOldSlabs);
+
+ private:
+  ChunkPtr _chunk;
+  int _moment;  // whose blocks the chunk remembers
+  Chunk::Records _entities;
+  bool _hasEntities;  // even if none of them is stored
+  std::vector<NbtCompound> _tileEntities;
+};

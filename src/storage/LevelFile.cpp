@@ -1,0 +1,56 @@
+#include "storage/LevelFile.h"
+
+#include <exception>
+
+#include "core/Deflate.h"
+#include "core/SLogger.h"
+#include "engine/Errors.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr size_t kLargest = 16 << 20;  // unpacked
+
+fs::path Beside(const fs::path& path, const char* ending) {
+  return path.string() + ending;
+}
+
+NbtCompound Parse(const Bytes& content) {
+  const bool isPacked = content.empty() || content[0] != static_cast<std::byte>(NbtType::Compound);
+  NbtCompound root = ReadNbt(isPacked ? Deflate::Unpack(content, kLargest) : content);
+  root.Get<NbtCompound>("Data");
+  return root;
+}
+
+}  // namespace
+
+std::optional<NbtCompound> LevelFile::Read(const fs::path& path) {
+  std::exception_ptr damage;
+  for (const char* ending : {"", "_new", "_old"}) {
+    const fs::path candidate = Beside(path, ending);
+    std::error_code ignored;
+    if (!fs::exists(candidate, ignored)) continue;
+    const Bytes content = Folders::ReadFile(candidate);
+    try {
+      NbtCompound root = Parse(content);
+      if (candidate != path) RunGuarded([&] { Folders::ReplaceFile(path, content); });
+      return root;
+    } catch (const IoError& error) {
+      SLogger::LogError(candidate.string() + " is damaged: " + error.what());
+      if (!damage) damage = std::current_exception();
+    }
+  }
+  if (damage) std::rethrow_exception(damage);
+  return std::nullopt;
+}
+
+void LevelFile::Write(const fs::path& path, std::span<const std::byte> root) {
+  SLogger::Log(LogComponents::IO, "Start save level");
+  std::error_code ignored;  // the file tells what is wrong
+  fs::create_directories(path.parent_path(), ignored);
+  if (fs::exists(path, ignored)) Folders::ReplaceFile(Beside(path, "_old"), Folders::ReadFile(path));
+  Folders::ReplaceFile(path, Deflate::ToGzip(root));
+  fs::remove(Beside(path, "_new"), ignored);  // older by now
+  SLogger::Log(LogComponents::IO, "Finish save level");
+}

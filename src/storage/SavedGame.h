@@ -1,0 +1,65 @@
+// A world's folder on this device, and what the menu shows of it.
+//
+//   for (const SavedGame& game : GetSavedGames()) list.Add(game.GameName(), game.DateTime());
+//   Globals::SavedGame = std::make_shared<SavedGame>(Constants::SavePathMap(name), name);     // a new one
+//
+// In the folder lie
+//   level.dat       the player, the time and how the world was made
+//   region          the land, in region files
+//   screen.png      what the player saw last
+//   saved.chk       in old worlds: which chunks were stored
+// and the folder lies in Saved/Creative or Saved/Survival.
+#pragma once
+
+#include <cstdint>
+#include <ctime>
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "core/Globals.h"
+
+class SavedGame {
+ public:
+  SavedGame(std::filesystem::path path, std::string gameName);
+  // Reads the folder again.
+  void Init();
+
+  const std::filesystem::path& Path() const { return _path; }
+  const std::string& GameName() const { return _gameName; }
+  bool Exists() const;
+
+  std::filesystem::path LevelFile() const;
+  std::filesystem::path RegionDirectory() const;
+  std::filesystem::path SavedChunks() const;
+  std::filesystem::path Screenshot() const;
+
+  std::time_t DateTime() const { return _dateTime; }  // of the last save; 0 before the first
+  ::GameType GameType() const { return _gameType; }
+  ::MobType MobType() const { return _mobType; }
+  // 2 as this build writes worlds, less or -1 for those to convert. A damaged one counts as 2, so nobody converts it.
+  int32_t MapVersion() const { return _mapVersion; }
+
+  // Deletes the world at once, even if the program ends meanwhile. What is no world below Saved is an
+  // InvalidOperationError.
+  void Delete();
+
+  // Once a converted world has opened: deletes the old one, if there is one.
+  void DeleteBackup() const;
+
+  // Both are worlds, whatever is in them.
+  bool operator==(const SavedGame& other) const { return _path == other._path; }
+
+ private:
+  std::filesystem::path _path;
+  std::string _gameName;
+  std::time_t _dateTime = 0;
+  ::GameType _gameType = GameType::Survival;
+  ::MobType _mobType = MobType::Peaceful;
+  int32_t _mapVersion = -1;
+};
+
+// All saved worlds, the newest first. Worlds of builds that knew no game types move to their new place, and empty
+// folders go.
+std::vector<SavedGame> GetSavedGames();
+std::vector<SavedGame> GetCreativeSavedGames();

@@ -1,0 +1,10 @@
+// The picture by which players know their worlds.
+#pragma once
+
+#include <filesystem>
+
+class Camera;
+
+// Main thread. What the camera sees, 512 pixels high and shaped like the screen, as a PNG file. Nothing when nothing is
+// drawn. Throws an IoError.
+void TakeScreenShot(const Camera& camera, const std::filesystem::path& path);

@@ -1,0 +1,62 @@
+#include "storage/WorldStorage.h"
+
+#include <chrono>
+#include <utility>
+
+#include "core/Globals.h"
+#include "engine/Folders.h"
+#include "storage/LevelFile.h"
+#include "storage/RegionFile.h"
+#include "terrain/MapGenerator.h"
+#include "world/Map.h"
+
+WorldStorage::WorldStorage(SavedGame game) : _game(std::move(game)), _storedLevel(Level::Load(_game.LevelFile())) {}
+
+WorldStorage::~WorldStorage() = default;
+
+Vector2i WorldStorage::GetMapSize() const {
+  return RegionFileCache().GetMaxMapSize(_game.RegionDirectory());
+}
+
+ChunkProvider& WorldStorage::Open(Map& map, std::unique_ptr<const MapGenerator> generator) {
+  const bool hasOldSlabs = _storedLevel && _storedLevel->version.HasOldSlabs();
+  _map = &map;
+  _chunks = std::make_unique<ChunkStore>(map, _game.RegionDirectory(), hasOldSlabs, std::move(generator));
+  return *_chunks;
+}
+
+std::shared_future<void> WorldStorage::Save(const PlayerState& player, int64_t time) {
+  return Save(ChunkStore::Which::WorthIt, player, time);
+}
+
+std::shared_future<void> WorldStorage::SaveToLeave(const PlayerState& player, int64_t time) {
+  const bool isNewAndFinite = !Globals::IsSurvival() && Globals::IsGenerated();
+  if (isNewAndFinite) Globals::MapType = MapType::Saved;
+  return Save(isNewAndFinite ? ChunkStore::Which::All : ChunkStore::Which::WorthIt, player, time);
+}
+
+std::shared_future<void> WorldStorage::Save(ChunkStore::Which which, const PlayerState& player, int64_t time) {
+  Level level;
+  level.time = time;
+  level.seed = _map->Seed();
+  level.mapType = Globals::MapType;
+  level.mobType = Globals::MobType;
+  level.gameType = Globals::GameType;
+  level.player = player;
+  return _chunks->Save(which, [game = _game, bytes = level.ToBytes(), isSaved = level.mapType == MapType::Saved] {
+    LevelFile::Write(game.LevelFile(), bytes);
+    if (isSaved) Folders::DeleteTree(game.SavedChunks());
+  });
+}
+
+void WorldStorage::MoveTo(SavedGame game) {
+  _chunks->MoveTo(game.RegionDirectory(), [&] {
+    if (game.Exists()) game.Delete();
+    Folders::MoveTree(_game.Path(), game.Path());
+  });
+  _game = std::move(game);
+}
+
+bool IsReady(const std::shared_future<void>& saved) {
+  return saved.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}

@@ -1,0 +1,67 @@
+// The world that is played, on disk. The game's scene holds one as long as the world is open:
+//
+//   WorldStorage storage(*Globals::SavedGame);                  // throws an IoError when the world is damaged
+//   if (const auto& level = storage.StoredLevel()) ...          // clock, player, map and game type; none in a new
+//   world map.Init(...);                                              // finite worlds reach to storage.GetMapSize()
+//   ChunkProvider& chunks = storage.Open(map, std::make_unique<MapGenerator>(...));
+//
+//   storage.Save(player.State(), clock.Ticks());                // now and then: see AutoSaver
+//
+//   map.Update();                                               // to leave
+//   auto saved = storage.SaveToLeave(player.State(), clock.Ticks());
+//   co_await Until([=] { return IsReady(saved); });
+//   saved.get();                                                // throws what went wrong: ask whether to try again
+//
+// Main thread only.
+#pragma once
+
+#include <cstdint>
+#include <future>
+#include <memory>
+#include <optional>
+
+#include "core/Vector2i.h"
+#include "storage/ChunkProvider.h"
+#include "storage/ChunkStore.h"
+#include "storage/Level.h"
+#include "storage/SavedGame.h"
+
+class Map;
+class MapGenerator;
+
+class WorldStorage {
+ public:
+  explicit WorldStorage(SavedGame game);
+  // Stores what was handed over before, and only that.
+  ~WorldStorage();
+
+  const SavedGame& Game() const { return _game; }
+  const std::optional<Level>& StoredLevel() const { return _storedLevel; }  // as it was when the world opened
+  // The last chunk of a finite world on each axis. Throws an IoError when the disk fails. Only before Open.
+  Vector2i GetMapSize() const;
+
+  // Rooms have no generator.
+  ChunkProvider& Open(Map& map, std::unique_ptr<const MapGenerator> generator);
+
+  // Stores the world as it is at this moment, without holding up the game: first the land, then the level file. The
+  // result is ready when all of it is safe, or throws what went wrong; then everything is tried again with the next
+  // one.
+  std::shared_future<void> Save(const PlayerState& player, int64_t time);
+  // The same for the last time. A new creative world becomes a finite one: the land that is there now.
+  std::shared_future<void> SaveToLeave(const PlayerState& player, int64_t time);
+
+  // Keeps the world of a room among the saved ones, in place of the one that is there. Nobody may load chunks
+  // meanwhile.
+  void MoveTo(SavedGame game);
+
+ private:
+  std::shared_future<void> Save(ChunkStore::Which which, const PlayerState& player, int64_t time);
+
+  SavedGame _game;
+  std::optional<Level> _storedLevel;
+  Map* _map = nullptr;
+  std::unique_ptr<ChunkStore> _chunks;
+};
+
+// Whether a save has ended, well or not.
+bool IsReady(const std::shared_future<void>& saved);
