@@ -3,6 +3,7 @@
 #include "engine/Folders.h"
 #include "engine/Interface.h"
 #include "engine/drawing/DebugLines.h"
+#include "engine/drawing/Program.h"
 #include "engine/drawing/RenderTarget.h"
 #include "engine/drawing/SceneDrawing.h"
 #include "engine/drawing/Texture.h"
@@ -35,7 +36,9 @@ void DrawAll() {
 }  // namespace
 
 void Graphics::Start(Output output) {
-  if (output != Output::Nothing) Window::Open(output);
+  if (output == Output::Nothing) return;
+  Window::Open(output);
+  Program::Prepare();
 }
 
 void Graphics::Stop() {

@@ -203,6 +203,11 @@ void Program::Compile(const char* defines, const char* vertex, const char* fragm
   _context = GpuObject::Context();
 }
 
+void Program::Prepare() {
+  for (size_t shader = 0; shader < std::size(kKinds); shader++) Use(Shader(shader));
+  UseInterface();
+}
+
 const Program& Program::Use(Shader shader) {
   static std::array<Program, std::size(kKinds)> programs;
   Program& program = programs[size_t(shader)];

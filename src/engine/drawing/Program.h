@@ -1,5 +1,4 @@
-// The programs of the graphics processor: one for each shader of Material.h and one for the interface. Each is compiled
-// on its first use in a context.
+// The programs of the graphics processor: one for each shader of Material.h and one for the interface.
 //
 // Colours leave them multiplied by their alpha, so one blending serves all: what adds light has alpha 0.
 #pragma once
@@ -14,6 +13,10 @@ enum class VertexInput { Position, Uv, Color, Bone, Outline, Region };
 
 class Program {
  public:
+  // Compiles all of them for the present context, so that nothing halts when it is first seen. Those of a later context
+  // are compiled on their first use.
+  static void Prepare();
+
   // The program for a surface, in use from now on together with its blending and depth writing.
   static const Program& Use(Shader shader);
   static const Program& UseInterface();

@@ -46,12 +46,16 @@ void KeepDriverLoaded() {
 #endif
 }
 
-void MakeContext() {
-  context = SDL_GL_CreateContext(window);
-  if (!context) Fail("This machine draws no OpenGL ES 3.0");
+void BeginContext() {
   SDL_GL_SetSwapInterval(1);
   GpuObject::BeginContext();
   isLost = false;
+}
+
+void MakeContext() {
+  context = SDL_GL_CreateContext(window);
+  if (!context) Fail("This machine draws no OpenGL ES 3.0");
+  BeginContext();
 }
 
 }  // namespace
@@ -108,8 +112,14 @@ void Window::Show() {
 void Window::RenewLostContext() {
   if (!isLost) return;
   GpuObject::EndContext();
-  SDL_GL_DeleteContext(context);
-  MakeContext();
+  SDL_GLContext current = SDL_GL_GetCurrentContext();
+  if (current && current != context) {  // SDL has made one when the program came back
+    context = current;
+    BeginContext();
+  } else {
+    SDL_GL_DeleteContext(context);
+    MakeContext();
+  }
 }
 
 void Window::LoseContext() {
