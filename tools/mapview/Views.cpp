@@ -64,6 +64,16 @@ int HighestBlock(const Land& land, int x, int z) {
   return y;
 }
 
+// The first air above rock and earth: what lies below is a cave, not the shade of a tree.
+int GroundHeight(const Land& land, int x, int z) {
+  int y = land.Height(x, z);
+  const auto isGround = [](int id) {
+    return id != BlockSet::AIR_ID && id != BlockSet::LEAVES_ID && id != BlockSet::WOOD_ID;
+  };
+  while (y > 0 && !isGround(land.GetBlock(x, y - 1, z).Id())) y--;
+  return y;
+}
+
 // ---- Rays ----
 
 // Points of this space lie in the block of their whole numbers; x is the map's.
@@ -161,7 +171,7 @@ Picture Cut(const Land& land, int z) {
     for (int pixelY = 0; pixelY < picture.Height(); pixelY++) {
       const int x = land.Max().X - pixelX / kScale, y = kHeight - 1 - pixelY / kScale;
       const BlockData block = land.GetBlock(x, y, z);
-      const Vector3 air = y >= land.Height(x, z) ? Sky(0.2f) : Rgb(0x18141c);
+      const Vector3 air = y >= GroundHeight(land, x, z) ? Sky(0.2f) : Rgb(0x18141c);
       picture.Set(pixelX, pixelY, block.IsAir() ? air : ColourOf(block.Id()));
     }
   }
