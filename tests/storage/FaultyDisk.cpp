@@ -6,9 +6,11 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cerrno>
 #include <csignal>
 #include <cstdarg>
+#include <cstdio>
 #include <map>
 #include <string>
 #include <vector>
@@ -19,8 +21,8 @@ namespace {
 
 using FaultyDisk::Fault;
 
-Fault fault = Fault::None;
-int changesLeft = 0;
+std::atomic<Fault> fault = Fault::None;
+std::atomic<int> changesLeft = 0;
 int partsSeed = 0;
 
 // Every state of each file since it was last synced, only while the power is to fail.
@@ -54,14 +56,22 @@ std::string ContentOf(int file) {
 }
 
 // Whether the change that begins now fails.
+bool FailsNow() {
+  return (fault == Fault::Full || fault == Fault::Death) && --changesLeft <= 0;
+}
 bool FailsNow(int file) {
-  if (fault == Fault::None || fault == Fault::Protected) return false;
-  if (fault == Fault::PowerLoss && states[file].empty()) states[file].push_back(ContentOf(file));
+  if (fault != Fault::PowerLoss) return FailsNow();
+  if (states[file].empty()) states[file].push_back(ContentOf(file));
   return --changesLeft <= 0;
 }
 
 int Full() {
   errno = ENOSPC;
+  return -1;
+}
+
+int Protected() {
+  errno = EROFS;
   return -1;
 }
 
@@ -75,6 +85,24 @@ void FaultyDisk::Expect(int change, Fault expected, int seed) {
 }
 
 extern "C" {
+
+ssize_t write(int file, const void* bytes, size_t count) {
+  struct stat status;
+  const bool fails = fstat(file, &status) == 0 && S_ISREG(status.st_mode) && FailsNow();
+  if (fails && fault == Fault::Full) return Full();
+  const ssize_t written = syscall(SYS_write, file, bytes, fails ? count / 2 : count);
+  if (fails) kill(getpid(), SIGKILL);
+  return written;
+}
+
+int rename(const char* from, const char* to) noexcept {
+  if (fault == Fault::Protected) return Protected();
+  if (FailsNow()) {
+    if (fault == Fault::Full) return Full();
+    kill(getpid(), SIGKILL);
+  }
+  return static_cast<int>(syscall(SYS_renameat2, AT_FDCWD, from, AT_FDCWD, to, 0));
+}
 
 ssize_t pwrite(int file, const void* bytes, size_t count, off_t place) {
   const bool fails = FailsNow(file);
@@ -106,10 +134,7 @@ int fsync(int file) {
 }
 
 int open(const char* path, int flags, ...) {
-  if (fault == Fault::Protected && (flags & O_ACCMODE) != O_RDONLY) {
-    errno = EROFS;
-    return -1;
-  }
+  if (fault == Fault::Protected && (flags & O_ACCMODE) != O_RDONLY) return Protected();
   va_list arguments;
   va_start(arguments, flags);
   const int mode = flags & O_CREAT ? va_arg(arguments, int) : 0;

@@ -1,5 +1,5 @@
 // Lets the disk fail, the program die or the device lose its power at a chosen change of a file. It stands between this
-// test program and the system; nothing in the game knows of it.
+// test program and the system; nothing in the game knows of it. Changes are counted over all threads.
 //
 //   FaultyDisk::Expect(7, FaultyDisk::Fault::Full);   // the 7th change from now on, and all after it, fail
 //   ...
@@ -13,7 +13,7 @@ enum class Fault {
   Full,       // nothing can be written
   Protected,  // files can be opened for reading only
   Death,      // the program is killed in the middle of the change
-  PowerLoss,  // so is the device: of what was not synced, any part may be on the disk
+  PowerLoss,  // so is the device: of what was not synced, any part may be on the disk. For files written at places
 };
 // The seed tells losses of power apart that leave different parts.
 void Expect(int change, Fault fault, int seed = 0);
