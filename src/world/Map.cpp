@@ -36,7 +36,9 @@ Map::Map() : _window(new Window{Grid<ChunkPtr>(kNowhere, kNowhere), Bounds2i(kNo
 }
 
 Map::~Map() {
-  ++generation;
+  Clear();
+  std::vector<DirtyChunklet> none;
+  TakeDirtyChunklets(none);  // nothing waits for a mesh any more
   for (KeptChunk& kept : keptChunks) kept = {};
   instance = nullptr;
 }

@@ -56,7 +56,8 @@ class Map {
   // Chunks outside the limits never exist.
   void Init(const Bounds2i& size, const Bounds2i& limits, int32_t seed);
 
-  // Puts a chunk into the window. False when the window no longer holds its place; whoever brought it lets it go.
+  // Puts a chunk into the window. False when the window does not hold its place, or another one was quicker; whoever
+  // brought it lets it go.
   bool SetChunk(ChunkPtr chunk);
 
   // Moves the window: the chunks that left it, and the positions that entered it. Chunks that left come to rest in the
@@ -222,8 +223,8 @@ class Map {
   void SettleLater(ChunkPtr chunk);
   template <typename Condition>
   void FindEntities(const AABB& box, std::vector<Entity*>& found, Condition belongs) const;
-  void ShowNeighbours(Vector3i position);
   void Rebuild(Vector3i position);
+  void ShowAgain(Vector3i position);
   void LightChanges();
 
   int32_t _seed = 0;

@@ -75,30 +75,27 @@ bool Map::RemoveBlock(Vector3i position) {
   }
   BlockRemoved.Raise(position, old);
 
-  ShowNeighbours(position);
   Rebuild(position);
   if (_lightLater == 0) LightChanges();
   return true;
-}
-
-// Neighbours that drew nothing may have a face to show now.
-void Map::ShowNeighbours(Vector3i position) {
-  for (Vector3i way : Vector3i::Directions) {
-    Vector3i neighbour = position + way;
-    BlockData cell = GetBlockData(neighbour);
-    if (cell.IsStub() || cell.IsEmpty()) continue;
-    ChunkContent& content = *GetChunk(Chunk::ToChunkPosition(neighbour))->Content();
-    content.SetBlockVisible(true, cell, ChunkContent::IndexOf(neighbour.x & 15, neighbour.y, neighbour.z & 15));
-  }
 }
 
 void Map::Rebuild(Vector3i position) {
   Vector3i own = Chunklet::ToChunkletPosition(position);
   Build(own);
   for (Vector3i way : Vector3i::Directions) {
-    Vector3i other = Chunklet::ToChunkletPosition(position + way);
-    if (other != own) Build(other);
+    Vector3i neighbour = position + way;
+    ShowAgain(neighbour);
+    if (Vector3i other = Chunklet::ToChunkletPosition(neighbour); other != own) Build(other);
   }
+}
+
+// A block that drew nothing may have a face to show, now that another stands beside it.
+void Map::ShowAgain(Vector3i position) {
+  BlockData cell = GetBlockData(position);
+  if (cell.IsStub() || cell.IsEmpty() || cell.IsBlockVisible()) return;
+  ChunkContent& content = *GetChunk(Chunk::ToChunkPosition(position))->Content();
+  content.SetBlockVisible(true, cell, ChunkContent::IndexOf(position.x & 15, position.y, position.z & 15));
 }
 
 void Map::LightChanges() {

@@ -115,6 +115,16 @@ TEST_F(ChunkletBuilds, HideWhatDrewNothingUntilItChanges) {
   EXPECT_TRUE(world.map.GetBlockData(buried).IsBlockVisible());
 }
 
+TEST_F(ChunkletBuilds, ShowWaterAgainBesideATorch) {
+  Vector3i deep(5, 60, 5);
+  for (Vector3i water : Bounds3i(deep, 1)) world.map.SetBlockAndRecompute(Cell(BlockSet::STILL_WATER_ID), water, false);
+  std::vector<Map::DirtyChunklet> list = Take();
+  section().FinishBuild(list[0].build, false, std::vector{deep});
+  EXPECT_FALSE(world.map.GetBlockData(deep).IsBlockVisible());
+  world.map.SetBlockAndRecompute(Cell(BlockSet::TORCH_ID), deep + Vector3i::Up, false);
+  EXPECT_TRUE(world.map.GetBlockData(deep).IsBlockVisible());
+}
+
 TEST(Chunklet, IsSurroundedBySolidsAndUnloadedPlaces) {
   World world({.radius = 0, .ground = 64});
   ChunkPtr chunk = world.map.GetChunk({0, 0});
