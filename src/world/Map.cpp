@@ -122,7 +122,8 @@ void Map::Clear() {
 
 std::vector<ChunkPtr> Map::Chunks() const {
   std::vector<ChunkPtr> chunks;
-  for (const ChunkPtr& chunk : GetWindow()->chunks) {
+  const auto window = GetWindow();  // held through the loop
+  for (const ChunkPtr& chunk : window->chunks) {
     if (chunk) chunks.push_back(chunk);
   }
   return chunks;
