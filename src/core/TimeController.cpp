@@ -21,6 +21,12 @@ void TimeController::ResumeTime() {
   if (_instance) _instance->_isPaused = false;
 }
 
+float TimeController::GlidePart() const {
+  if (_elapsedPartialTicks >= 1) return 1;
+  float untilNextTick = std::max(0.0f, 1 - _currentTime * TickPerSecond);
+  return _elapsedPartialTicks / (_elapsedPartialTicks + untilNextTick);
+}
+
 Event<>& TimeController::TickCustom(int period) {
   if (period <= 0) throw ArgumentError("period", "Period argument should be greater than 0.");
   return _tickCustom[period];

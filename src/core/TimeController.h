@@ -44,6 +44,9 @@ class TimeController {
   int DayTicks() const { return static_cast<int>(_ticks % TimeDate::TicksPerDay); }
   // How much of a tick the last frame took, at most 1: what moves tick by tick is shown this part of the way on.
   float ElapsedPartialTicks() const { return _elapsedPartialTicks; }
+  // The part of the way left to its place of the last tick that a body goes in this frame. So it moves evenly however
+  // frames and ticks fall, and comes to rest while the game is paused.
+  float GlidePart() const;
 
   // Only while there is a clock.
   static bool IsDay() { return _instance->DayTicks() < EveningStart; }

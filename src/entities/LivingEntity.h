@@ -21,6 +21,8 @@ class LivingEntity : public SceneEntity {
   inline static Handle<LivingEntity> LocalPlayer;
   // How much stronger everyone jumps: 2 while the player steers a horse. The player sets it.
   inline static float MaxWalkSpeedMultiplier = 1;
+  // The world is still being built, or being left: nobody makes a sound or hurts the player. The game sets it.
+  inline static bool IsAttackOnPlayerDisabled = false;
 
   // ---- Health ----
   virtual int MaxHealth() const = 0;
@@ -68,7 +70,6 @@ class LivingEntity : public SceneEntity {
   void Read(const NbtCompound& record) override;
   void OnEntityUpdate() override;
   void OnCreated() override;  // an ArgumentError for a kind whose MaxHealth is not positive
-  void OnLateFrame() override;
 
  protected:
   virtual void UpdateAiTasks() {}    // mobs think here, but not in rooms
@@ -77,8 +78,11 @@ class LivingEntity : public SceneEntity {
  private:
   void Swim(float strafe, float forward, float drag);
   void Walk(float strafe, float forward);
-  float GroundFriction() const;
+  float Friction() const;
   void Collide();
+  void SufferFromSun();
+
+  static constexpr float kJumpSpeed = 0.42f;  // blocks a tick
 
   int _health = 0;
   int _jumpTicks = 0;  // until the next jump

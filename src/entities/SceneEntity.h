@@ -87,13 +87,17 @@ class SceneEntity : public Component, public Entity {
   bool HandleLavaMovement() const;  // whether it touches lava
   // Whether the box, moved so far, touches neither blocks nor liquids.
   bool IsOffsetPositionInLiquid(Vector3 way) const;
+  // Whether the point lies in a block; then its motion leads to the nearest way out.
+  bool PushOutOfBlocks(Vector3 point);
 
   // ---- Coming and going ----
   bool Enabled() const override { return _isEnabled; }
+  // Its chunk calls these as its section comes into view and leaves it: the object is switched on and off too. The
+  // player, whom the view follows, ignores both, and Dispose as well, but for LeaveChunk.
   void Enable() override;
   void Disable() override;
 
-  // Out of the chunk's list for good: no longer found, stored or hurt, but still seen, as one that is dying.
+  // Out of the chunk's list and the ticks for good: no longer found, stored or hurt, but still seen, as a dying one.
   void LeaveWorld();
   bool HasLeftWorld() const { return _hasLeftWorld; }
   void Dispose() override;
@@ -115,8 +119,11 @@ class SceneEntity : public Component, public Entity {
   void OnCreated() override;
   void OnStarted() override;
   void OnFrame() override;
+  void OnDestroyed() override;
 
  protected:
+  // Whether it takes part in ticks and queries, with its object left as it is.
+  void SetTakesPart(bool takesPart) { _isEnabled = takesPart; }
   // Puts its object there and lists it in the chunk there.
   void PlaceObject(Vector3 position);
   void ProcessEntityLighting();
@@ -128,10 +135,6 @@ class SceneEntity : public Component, public Entity {
   void OnTickUpdate();
   void FindChunk();
   void JoinChunk(ChunkPtr chunk);
-
-  Vector3 Resolve(Vector3 way, const std::vector<AABB>& boxes);
-  Vector3 StayOnEdge(Vector3 way) const;
-  bool StepUp(const AABB& start, Vector3 wanted, Vector3& moved);
   void CalculateFallDistance(float y);
 
   float _width = 0, _height = 0;

@@ -1,0 +1,158 @@
+// How entities move: through blocks they slide, up steps they climb, water carries them.
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <vector>
+
+#include "core/OptionsStorage.h"
+#include "engine/Random.h"
+#include "entities/SceneEntity.h"
+#include "world/BlockMaterial.h"
+#include "world/Map.h"
+
+namespace {
+
+Vector3 FeetOf(const AABB& box) {
+  return {(box.MinX + box.MaxX) / 2, box.MinY, (box.MinZ + box.MaxZ) / 2};
+}
+
+// Boxes of blocks, until the next question.
+const std::vector<AABB>& BlocksIn(const AABB& box) {
+  static std::vector<AABB> boxes;
+  Map::Instance()->GetCollidingBoundingBoxes(box, boxes);
+  return boxes;
+}
+
+bool IsFree(const AABB& box) {
+  return BlocksIn(box).empty();
+}
+
+// Moves the body as far as the obstacles let it, up or down first, and returns how far that was.
+Vector3 Slide(AABB& body, Vector3 way, const std::vector<AABB>& obstacles) {
+  for (const AABB& obstacle : obstacles) way.y = obstacle.CalculateYOffset(body, way.y);
+  body.Offset(0, way.y, 0);
+  for (const AABB& obstacle : obstacles) way.x = obstacle.CalculateXOffset(body, way.x);
+  body.Offset(way.x, 0, 0);
+  for (const AABB& obstacle : obstacles) way.z = obstacle.CalculateZOffset(body, way.z);
+  body.Offset(0, 0, way.z);
+  return way;
+}
+
+// A way that does not lead over an edge.
+Vector3 StayOnEdge(const AABB& body, Vector3 way) {
+  const auto isEdge = [&](float x, float z) { return IsFree(body.GetOffsetBoundingBox(x, -1, z)); };
+  const auto shorten = [](float& part) {
+    constexpr float kStep = 0.05f;
+    part = std::abs(part) <= kStep ? 0 : part - std::copysign(kStep, part);
+  };
+  while (way.x != 0 && isEdge(way.x, 0)) shorten(way.x);
+  while (way.z != 0 && isEdge(0, way.z)) shorten(way.z);
+  while (way.x != 0 && way.z != 0 && isEdge(way.x, way.z)) {
+    shorten(way.x);
+    shorten(way.z);
+  }
+  return way;
+}
+
+bool IsStopped(float moved, float wanted) {
+  return !NearlyEqual(moved, wanted);
+}
+
+}  // namespace
+
+void SceneEntity::MoveEntity(Vector3 way) {
+  if (NoClip) {
+    _nextPosition = FeetOf(BoundingBox.Offset(way));
+    return;
+  }
+  if (IsSneaking && IsGrounded && Type().Is(EntityType::Player)) way = StayOnEdge(BoundingBox, way);
+
+  const AABB start = BoundingBox;
+  Vector3 moved = Slide(BoundingBox, way, BlocksIn(start.AddCoord(way)));
+  const bool canStep = StepHeight > 0 && (IsGrounded || (IsStopped(moved.y, way.y) && way.y < 0));
+  if (canStep && (IsStopped(moved.x, way.x) || IsStopped(moved.z, way.z))) {
+    const Vector3 up(way.x, StepHeight, way.z);
+    AABB stepped = start;
+    const Vector3 climbed = Slide(stepped, up, BlocksIn(start.AddCoord(up)));
+    const auto width = [](Vector3 v) { return v.x * v.x + v.z * v.z; };
+    if (width(climbed) > width(moved)) {
+      BoundingBox = stepped;
+      moved = climbed;
+    }
+  }
+  _nextPosition = FeetOf(BoundingBox);
+
+  const bool isStoppedX = IsStopped(moved.x, way.x), isStoppedZ = IsStopped(moved.z, way.z);
+  IsCollidedHorizontally = isStoppedX || isStoppedZ;
+  IsCollidedVertically = IsStopped(moved.y, way.y);
+  IsGrounded = IsCollidedVertically && way.y < 0;
+  CalculateFallDistance(moved.y);
+  if (isStoppedX) Motion.x = 0;
+  if (IsCollidedVertically) Motion.y = 0;
+  if (isStoppedZ) Motion.z = 0;
+}
+
+void SceneEntity::CalculateFallDistance(float y) {
+  if (!IsGrounded) {
+    if (y < 0) FallDistance -= y;
+  } else if (FallDistance > 0) {
+    Fall(FallDistance);
+    FallDistance = 0;
+  }
+}
+
+void SceneEntity::MoveFlying(float strafe, float forward, float strength) {
+  const float length = std::sqrt(strafe * strafe + forward * forward);
+  if (length < 0.01f) return;
+  strength /= std::max(length, 1.0f);
+  const Vector3 push(-forward * strength, 0, strafe * strength);
+  const Quaternion facing = Facing();
+  const bool isLevel = IsGravity || OptionsStorage::HorizontalMovementMode();
+  Motion += (isLevel ? FromEuler({0, ToEuler(facing).y, 0}) : facing) * push;
+}
+
+// ---- Water and lava ----
+
+bool SceneEntity::HandleWaterMovement() {
+  const AABB middle = BoundingBox.Contract(0.001f, 0.401f, 0.001f);
+  const bool isInWater = Map::Instance()->HandleMaterialAcceleration(middle, BlockMaterial::Water, *this);
+  if (isInWater) FallDistance = 0;
+  return isInWater;
+}
+
+bool SceneEntity::HandleLavaMovement() const {
+  return Map::Instance()->IsMaterialInAABB(BoundingBox.Contract(0.1f, 0.4f, 0.1f), BlockMaterial::Lava);
+}
+
+bool SceneEntity::IsOffsetPositionInLiquid(Vector3 way) const {
+  const AABB box = BoundingBox.GetOffsetBoundingBox(way.x, way.y, way.z);
+  return IsFree(box) && !Map::Instance()->IsAnyLiquid(box);
+}
+
+// ---- Stuck in a block ----
+
+bool SceneEntity::PushOutOfBlocks(Vector3 point) {
+  const Map& map = *Map::Instance();
+  const Vector3i cell = Vector3i::Scene2MapPosition(point);
+  if (IsFree(BoundingBox) && !map.CheckAverageLength(cell)) return false;
+
+  struct Exit {
+    Vector3i way;  // in the map
+    float distance;
+    int axis;
+    float sign;
+  };
+  const Vector3 inside = point - Vector3i::Map2ScenePosition(cell) + 0.5f;  // from the lowest corner, 0 to 1
+  const std::array<Exit, 5> exits{{{{1, 0, 0}, inside.x, 0, -1},
+                                   {{-1, 0, 0}, 1 - inside.x, 0, 1},
+                                   {{0, 1, 0}, 1 - inside.y, 1, 1},
+                                   {{0, 0, -1}, inside.z, 2, -1},
+                                   {{0, 0, 1}, 1 - inside.z, 2, 1}}};
+  const Exit* nearest = nullptr;
+  for (const Exit& exit : exits) {
+    if (!map.CheckAverageLength(cell + exit.way) && (!nearest || exit.distance < nearest->distance)) nearest = &exit;
+  }
+  const float speed = Random::Float() * 0.2f + 0.1f;
+  Motion[nearest ? nearest->axis : 1] = speed * (nearest ? nearest->sign : 1);
+  return true;
+}

@@ -1,0 +1,183 @@
+#include "entities/SceneEntity.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "core/Nbt.h"
+#include "core/TimeController.h"
+#include "engine/Errors.h"
+#include "engine/Time.h"
+#include "entities/ModelBase.h"
+#include "world/LightComputer.h"
+#include "world/Map.h"
+
+// ---- What it is ----
+
+void SceneEntity::SetSize(float width, float height) {
+  if (NearlyEqual(width, _width) && NearlyEqual(height, _height)) return;
+  _width = width;
+  _height = height;
+  AABB& box = BoundingBox;
+  box.SetBounds(box.MinX, box.MinY, box.MinZ, box.MinX + width, box.MinY + height, box.MinZ + width);
+}
+
+ModelBase& SceneEntity::Model() const {
+  if (!_model) _model = Object().FindInChildren<ModelBase>();
+  if (!_model) throw InvalidOperationError("Entity must contains a model");
+  return *_model;
+}
+
+// ---- Where it is ----
+
+void SceneEntity::SetPosition(Vector3 position) {
+  BoundingBox.TranslateEntityBB(position);
+  _nextPosition = position;
+  PlaceObject(position);
+}
+
+void SceneEntity::PlaceObject(Vector3 position) {
+  Object().SetPosition(position);
+  FindChunk();
+}
+
+Vector3 SceneEntity::Rotation() const {
+  return ToEuler(Model().Object().Rotation());
+}
+
+void SceneEntity::SetRotation(Vector3 euler) {
+  Model().Object().SetRotation(FromEuler(euler));
+}
+
+Quaternion SceneEntity::Facing() const {
+  return Model().Object().Rotation();
+}
+
+float SceneEntity::GetDistanceSqr(Vector3 point) const {
+  Vector3 way = point - Position();
+  return glm::dot(way, way);
+}
+
+// ---- Its chunk ----
+
+void SceneEntity::FindChunk() {
+  if (_hasLeftWorld) return;
+  const Vector3i cell = Vector3i::Scene2MapPosition(Position());
+  const Vector2i place = Chunk::ToChunkPosition(cell);
+  // One that has just left the window stores its entities before it ends them.
+  if (!_chunk || _chunk->Position() != place) {
+    const Map& map = *Map::Instance();
+    if (!map.IsCorrectChunkPosition(place)) return Dispose();
+    if (!map.IsChunkPresent(place)) return;  // stays in its old one until this one is there
+    JoinChunk(map.GetChunk(place));
+  }
+  const bool isInHeight = static_cast<unsigned>(cell.y) < Chunk::SIZE_Y;
+  if (isInHeight && _isEnabled && _chunk->GetChunklet(cell.y >> 4).IsDisabled()) Disable();
+}
+
+void SceneEntity::JoinChunk(ChunkPtr chunk) {
+  LeaveChunk();
+  _chunk = std::move(chunk);
+  _chunk->AddEntity(*this);
+}
+
+void SceneEntity::LeaveChunk() {
+  if (_chunk && !_hasLeftWorld) std::exchange(_chunk, nullptr)->RemoveEntity(*this);
+}
+
+// ---- Coming and going ----
+
+void SceneEntity::OnCreated() {
+  Model();
+  _nextPosition = Position();
+  BoundingBox.TranslateEntityBB(_nextPosition);
+}
+
+void SceneEntity::OnStarted() {
+  if (TimeController* clock = TimeController::Instance()) Listen(clock->Tick, [this] { OnTickUpdate(); });
+}
+
+void SceneEntity::Enable() {
+  if (_hasLeftWorld) return;
+  _isEnabled = true;
+  Object().SetActive(true);
+}
+
+void SceneEntity::Disable() {
+  if (_hasLeftWorld) return;
+  _isEnabled = false;
+  Object().SetActive(false);
+}
+
+void SceneEntity::LeaveWorld() {
+  if (_hasLeftWorld) return;
+  if (_chunk) _chunk->RemoveEntity(*this);
+  _hasLeftWorld = true;
+  _isEnabled = false;
+}
+
+void SceneEntity::Dispose() {
+  Object().Destroy();
+}
+
+void SceneEntity::OnDestroyed() {
+  LeaveChunk();
+}
+
+// ---- The two clocks ----
+
+void SceneEntity::OnTickUpdate() {
+  // Where nothing is loaded, nothing holds a body up: it waits. The player has other ways.
+  const bool isOnGround = Type().Is(EntityType::Player) || Map::Instance()->IsLoaded(Position3i());
+  if (Enabled() && isOnGround) OnEntityUpdate();
+}
+
+void SceneEntity::OnEntityUpdate() {
+  IsInWater = HandleWaterMovement();
+}
+
+void SceneEntity::OnFrame() {
+  const TimeController* clock = TimeController::Instance();
+  if (!clock || !Map::Instance()) return;
+  const Vector3 position = Position();
+  PlaceObject(glm::mix(position, _nextPosition, clock->GlidePart()));
+  if (Object().IsDestroyed()) return;
+  if (Vector3i::Scene2MapPosition(Position()) != Vector3i::Scene2MapPosition(position)) MapPositionChanged();
+  ProcessEntityLighting();
+}
+
+void SceneEntity::ProcessEntityLighting() {
+  constexpr int kFramesBetween = 5;
+  if (Time::FrameCount() % kFramesBetween != 0) return;
+  const int level = LightComputer::GetAlphaBlockLightLevel(Vector3i::Scene2MapPosition(Position()));
+  if (level != LightComputer::AlphaBlockLight_SolidCase) Model().SetLight(level);
+}
+
+// ---- Records ----
+
+std::shared_ptr<const NbtCompound> SceneEntity::Record() const {
+  if (!CanBeSaved() || _hasLeftWorld) return nullptr;
+  auto record = std::make_shared<NbtCompound>();
+  Write(*record);
+  return record;
+}
+
+void SceneEntity::Write(NbtCompound& record) const {
+  const Vector3 euler = Rotation();
+  record.Add<std::string>("id", std::string(Id()));
+  record.Add<int32_t>("MetaData", MetaData);
+  record.Add<NbtList>("Pos", NbtList::Of<double>({_nextPosition.x, _nextPosition.y, _nextPosition.z}));
+  record.Add<NbtList>("Rotation", NbtList::Of({euler.x, euler.y}));
+  record.Add<NbtList>("Motion", NbtList::Of({Motion.x, Motion.y, Motion.z}));
+  record.Add<int8_t>("OnGround", IsGrounded);
+}
+
+void SceneEntity::Read(const NbtCompound& record) {
+  constexpr float kFastest = 10;  // a file may say anything, but a move looks at every block on its way
+  const Vector2 turn = ToVector2(record.Get<NbtList>("Rotation"));
+  if (std::isfinite(turn.x) && std::isfinite(turn.y)) SetRotation({turn.x, turn.y, 0});
+  const Vector3 motion = ToVector3(record.Get<NbtList>("Motion"));
+  for (int axis = 0; axis < 3; ++axis)
+    Motion[axis] = std::isfinite(motion[axis]) ? std::clamp(motion[axis], -kFastest, kFastest) : 0;
+  MetaData = record.Number<int32_t>("MetaData", -1);
+}
