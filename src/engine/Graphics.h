@@ -44,10 +44,14 @@ std::shared_ptr<Texture> Picture();
 // The same as a PNG file. Throws IoError.
 void SavePicture(const std::filesystem::path& path);
 
-// Everything in the world fades into one colour: not at all nearer than `start`, wholly from `end` on.
+// Everything in the world fades into the sky behind it: not at all nearer than `start`, wholly from `end` on. The sky
+// has one colour, or from the horizon up a second one, and may glow round the sun.
 struct Fog {
   float start = 60, end = 80;
   Color color{170, 200, 230, 255};
+  Color overhead{0, 0, 0, 0};  // the second colour; its alpha is how much of it is seen
+  Color glow{0, 0, 0, 0};      // the same for the one round the sun
+  Vector3 sun{0, 1, 0};        // the way to it, with length 1
 };
 const Fog& CurrentFog();
 void SetFog(const Fog& fog);

@@ -74,8 +74,21 @@ in vec4 color;
 uniform sampler2D picture;
 uniform vec4 tint;
 uniform vec2 fog;
-uniform vec3 fogColor;
+uniform vec3 fogColor, sun;
+uniform vec4 overhead, glow;
 out vec4 result;
+
+// What lies behind everything, in a direction of length 1. A little noise, less than one step of a colour, keeps it
+// from showing bands.
+vec3 Sky(vec3 way) {
+  float height = clamp(1.3 * way.y, 0.0, 1.0);
+  vec3 sky = mix(fogColor, overhead.rgb, overhead.a * height * (2.0 - height));
+  float nearSun = max(dot(way, sun), 0.0);
+  nearSun *= nearSun;
+  sky = mix(sky, glow.rgb, glow.a * nearSun * nearSun * (1.0 - height));
+  float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
+  return sky + overhead.a * (noise - 0.5) / 255.0;
+}
 
 // Light from above, a little more on the sides that look along z: what lies in the shade of a toy box.
 float Shade(vec3 side) {
@@ -84,7 +97,8 @@ float Shade(vec3 side) {
 }
 
 void main() {
-  float fogged = clamp((length(point) - fog.x) * fog.y, 0.0, 1.0);
+  float away = length(point);
+  float fogged = clamp((away - fog.x) * fog.y, 0.0, 1.0);
 #ifdef TEXT
   vec2 cover = texture(picture, uv / vec2(textureSize(picture, 0))).rg;
   vec4 letter = vec4(color.rgb, 1.0) * (color.a * cover.r);
@@ -108,7 +122,7 @@ void main() {
 #ifdef ADDITIVE
   result = vec4(result.rgb, 0.6) * (1.0 - fogged);
 #elif !defined(NO_FOG)
-  result.rgb = mix(result.rgb, fogColor * result.a, fogged);
+  if (fogged > 0.0) result.rgb = mix(result.rgb, Sky(point / away) * result.a, fogged);
 #endif
 }
 )";
@@ -195,7 +209,8 @@ void Program::Compile(const char* defines, const char* vertex, const char* fragm
   glGetProgramiv(_name, GL_LINK_STATUS, &works);
   if (!works) throw NotSupportedError("The parts of a shader do not fit together here");
 
-  constexpr const char* kNames[kValues] = {"clip", "place", "tint", "part", "fog", "fogColor", "picture", "letters"};
+  constexpr const char* kNames[kValues] = {"clip",     "place", "tint", "part",    "fog",    "fogColor",
+                                           "overhead", "glow",  "sun",  "picture", "letters"};
   for (size_t i = 0; i < kValues; i++) _locations[i] = glGetUniformLocation(_name, kNames[i]);
   glUseProgram(_name);
   glUniform1i(_locations[kPicture], 0);

@@ -29,6 +29,9 @@ class Program {
     kPart,      // vec4: offset and scale of the texture coordinates
     kFog,       // vec2: start and 1 / length
     kFogColor,  // vec3
+    kOverhead,  // vec4
+    kGlow,      // vec4
+    kSun,       // vec3
     kPicture,   // sampler2D
     kLetters,   // sampler2D
     kValues

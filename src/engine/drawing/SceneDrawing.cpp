@@ -48,11 +48,14 @@ Vector4 ToFloats(Color color) {
 
 void SetValues(const View& view) {
   const Graphics::Fog& fog = Graphics::CurrentFog();
-  Vector4 color = ToFloats(fog.color);
+  Vector4 color = ToFloats(fog.color), overhead = ToFloats(fog.overhead), glow = ToFloats(fog.glow);
   float perUnit = view.hasFog ? 1 / std::max(0.001f, fog.end - fog.start) : 0;
   glUniformMatrix4fv((*program)[Program::kClip], 1, false, glm::value_ptr(view.toScreen));
   glUniform2f((*program)[Program::kFog], fog.start, perUnit);
   glUniform3fv((*program)[Program::kFogColor], 1, glm::value_ptr(color));
+  glUniform4fv((*program)[Program::kOverhead], 1, glm::value_ptr(overhead));
+  glUniform4fv((*program)[Program::kGlow], 1, glm::value_ptr(glow));
+  glUniform3fv((*program)[Program::kSun], 1, glm::value_ptr(fog.sun));
 }
 
 void SetValues(const Material& material) {
