@@ -28,7 +28,7 @@ struct Land {
 };
 
 Land& TheLand() {
-  static Land land;
+  static Land& land = *new Land;  // must not end after what its threads keep
   return land;
 }
 

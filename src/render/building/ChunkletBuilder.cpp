@@ -126,13 +126,12 @@ void AddCubes(const SectionCells& cells, MeshData& mesh, std::vector<FaceLight>&
 
 // ---- Everything else, one by one ----
 
-// In the middle of a lake: nothing of a fluid shows there, and there is no need to ask it.
-bool IsHidden(const BuiltBlock& built) {
-  if (!built.block.Translucent()) return false;
-  return std::ranges::all_of(built.around.cells, [&](BlockData neighbour) {
-    return neighbour.Id() == built.cell.Id() || neighbour.IsStub() ||
-           (!neighbour.IsTransparent() && !neighbour.IsPartlyTransparent());
-  });
+// In the middle of a lake nothing shows, and no block needs to be asked.
+bool IsInsideAFluid(const SectionCells& cells, int place) {
+  constexpr int kWays[] = {1, -1, SectionCells::kX, -SectionCells::kX, SectionCells::kY, -SectionCells::kY};
+  BlockData cell = cells.Get(place);
+  return cell.IsFluid() &&
+         std::ranges::all_of(kWays, [&](int way) { return cells.Get(place + way).Id() == cell.Id(); });
 }
 
 void AddOthers(const SectionCells& cells, MeshData& mesh, std::vector<FaceLight>& lights) {
@@ -140,8 +139,9 @@ void AddOthers(const SectionCells& cells, MeshData& mesh, std::vector<FaceLight>
     for (int y = 1; y <= 16; ++y) {
       for (uint32_t left = cells.GetRow(x, y).others & kInside; left; left &= left - 1) {
         int z = std::countr_zero(left), place = x * SectionCells::kX + y * SectionCells::kY + z;
+        if (IsInsideAFluid(cells, place)) continue;
         BuiltBlock built(cells.Get(place), cells.Around(place), {x, y, z}, mesh, lights);
-        if (!IsHidden(built)) FindBlockBuilder(built.block.Shape())(built);
+        FindBlockBuilder(built.block.Shape())(built);
       }
     }
   }

@@ -38,7 +38,7 @@ void BuildFence(BuiltBlock& fence) {
   static constexpr Box kPost = Sixteenths({-1, -8, -1}, {1, 8, 1});
   static constexpr Box kRails[] = {Sixteenths({-1, 4, 1}, {1, 6, 8}), Sixteenths({-1, -2, 1}, {1, 0, 8})};
 
-  auto isJoined = [&](CubeFace side) { return side < Top && FenceBlock::CheckNeighborBlocks(fence.around[side]); };
+  auto isJoined = [&](CubeFace side) { return FenceBlock::CheckNeighborBlocks(fence.around[side]); };
   auto add = [&](const Box& box, CubeFace face, int quarters) {
     CubeFace side = Turned(face, quarters);
     AddBeam(fence, box, face, quarters, isJoined(side) ? Vector3i::Zero : Vector3i(side));
