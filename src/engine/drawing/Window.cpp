@@ -4,6 +4,7 @@
 #include <SDL.h>
 
 #include <atomic>
+#include <cstdlib>
 #include <string>
 #include <vector>
 
@@ -61,6 +62,9 @@ void MakeContext() {
 }  // namespace
 
 void Window::Open(Graphics::Output output) {
+#ifdef __SANITIZE_THREAD__
+  setenv("LP_NUM_THREADS", "0", 0);  // the checker cannot follow a software driver's own threads
+#endif
   if (output == Graphics::Output::Memory) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display");
 
