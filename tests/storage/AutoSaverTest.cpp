@@ -1,0 +1,66 @@
+#include "storage/AutoSaver.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/Device.h"
+#include "engine/Engine.h"
+#include "engine/Errors.h"
+#include "engine/Input.h"
+#include "engine/SceneObject.h"
+#include "engine/TemporaryFolder.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Texture.h"
+#include "storage/ScreenShot.h"
+
+TEST(AutoSaver, SavesEvery20SecondsUnlessItStillDoes) {
+  Engine::Start({.output = Graphics::Output::Nothing, .isSimulated = true});
+  std::vector<std::promise<void>> saves;
+  auto& saver = SceneObject::Create("Saver").Add<AutoSaver>([&] { return saves.emplace_back().get_future().share(); });
+  std::string failure;
+  Subscription failed = saver.Failed.Subscribe([&](const std::exception& error) { failure = error.what(); });
+  const auto wait = [](int seconds) {
+    for (int frame = 0; frame < 60 * seconds; frame++) Engine::RunFrame();
+  };
+  wait(19);
+  EXPECT_EQ(saves.size(), 0u);
+  wait(2);
+  EXPECT_EQ(saves.size(), 1u);
+  wait(20);
+  EXPECT_EQ(saves.size(), 1u);
+
+  saves[0].set_exception(std::make_exception_ptr(DiskFullError("The disk is full")));
+  wait(1);
+  EXPECT_EQ(failure, "The disk is full");
+  wait(20);
+  EXPECT_EQ(saves.size(), 2u);
+
+  saves[1].set_value();
+  saver.SetEnabled(false);
+  wait(50);
+  EXPECT_EQ(saves.size(), 2u);
+
+  // The program may end without another word once it is in the background.
+  saver.SetEnabled(true);
+  Input::PauseChanged.Raise(true);
+  EXPECT_EQ(saves.size(), 3u);
+  Engine::Stop();
+  EXPECT_EQ(saves.size(), 4u);
+}
+
+TEST(ScreenShot, IsShapedLikeTheScreen) {
+  TemporaryFolder folder;
+  for (auto [width, height, expected] : {std::tuple(1920, 1080, 910), {2048, 1536, 682}}) {
+    Device::Facts facts = Device::Get();
+    facts.screenWidth = width;
+    facts.screenHeight = height;
+    Device::Set(facts);
+    Engine::Start({.output = Graphics::Output::Memory, .isSimulated = true});
+    auto& camera = SceneObject::Create("Eye").Add<Camera>(Renderer::Layer::World);
+    TakeScreenShot(camera, folder / "Saved/Creative/screen.png");
+    const auto picture = Texture::FromPicture(Folders::ReadFile(folder / "Saved/Creative/screen.png"));
+    EXPECT_EQ(picture->Width(), expected);
+    EXPECT_EQ(picture->Height(), 512);
+    Engine::Stop();
+  }
+  Device::Set({});
+}

@@ -1,0 +1,108 @@
+#include "storage/SavedGame.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <fstream>
+
+#include "core/OptionsStorage.h"
+#include "engine/Errors.h"
+#include "engine/TemporaryFolder.h"
+#include "storage/Level.h"
+#include "storage/LevelFile.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct SavedGameTest : testing::Test {
+  SavedGameTest() { OptionsStorage::CreativeGamesMoved.Set(false); }
+
+  // A world that was saved so many minutes ago.
+  fs::path Put(const std::string& name, int age = 0) const {
+    const fs::path path = folder / "Saved" / name;
+    fs::create_directories(path / "region");
+    LevelFile::Write(path / "level.dat", Level{.mobType = MobType::Normal}.ToBytes());
+    fs::last_write_time(path / "level.dat", fs::file_time_type::clock::now() - std::chrono::minutes(age));
+    return path;
+  }
+  static std::vector<std::string> NamesOf(const std::vector<SavedGame>& games) {
+    std::vector<std::string> names;
+    for (const SavedGame& game : games) {
+      names.push_back((game.GameType() == GameType::Creative ? "creative " : "survival ") + game.GameName());
+    }
+    return names;
+  }
+
+  TemporaryFolder folder;
+};
+
+using testing::ElementsAre;
+
+}  // namespace
+
+TEST_F(SavedGameTest, AreListedFromTheNewest) {
+  EXPECT_TRUE(GetSavedGames().empty());
+  Put("Creative/A", 5);
+  Put("Survival/B", 3);
+  Put("Creative/C", 9);
+  EXPECT_THAT(NamesOf(GetSavedGames()), ElementsAre("survival B", "creative A", "creative C"));
+  EXPECT_THAT(NamesOf(GetCreativeSavedGames()), ElementsAre("creative A", "creative C"));
+  const SavedGame game = GetSavedGames().front();
+  EXPECT_EQ(game.MobType(), MobType::Normal);
+  EXPECT_EQ(game.MapVersion(), 2);
+  EXPECT_NEAR(static_cast<double>(game.DateTime()), static_cast<double>(time(nullptr) - 180), 5);
+}
+
+TEST_F(SavedGameTest, DoNotHideEachOther) {
+  Put("Creative/region", 1);
+  Put("Creative/Good", 2);
+  std::ofstream(Put("Creative/Damaged") / "level.dat") << "?";
+  fs::remove(folder / "Saved/Creative/Damaged/level.dat_old");
+  fs::create_directories(folder / "Saved/Creative/Empty/inner");
+  std::ofstream(folder / "Saved/Creative/Empty/inner/file") << "?";
+  fs::create_directories(folder / "Saved/Survival/Without level/region");
+  std::vector<SavedGame> games = GetSavedGames();
+  EXPECT_THAT(NamesOf(games), ElementsAre("creative Damaged", "creative region", "creative Good"));
+  EXPECT_EQ(games[0].MapVersion(), 2);
+  EXPECT_FALSE(fs::exists(folder / "Saved/Creative/Empty/inner"));
+  EXPECT_TRUE(fs::exists(folder / "Saved/Survival/Without level/region"));
+}
+
+TEST_F(SavedGameTest, MoveFromWhereOldBuildsPutThem) {
+  Put("Creative", 1);
+  Put("Survival", 2);
+  Put("B", 3);
+  EXPECT_THAT(NamesOf(GetSavedGames()), ElementsAre("creative Creative", "creative Survival", "creative B"));
+  EXPECT_TRUE(fs::exists(folder / "Saved/Creative/Creative/level.dat"));
+
+  OptionsStorage::CreativeGamesMoved.Set(false);
+  Put("B", 4);  // there is one already
+  Put("Survival/D", 5);
+  EXPECT_THAT(NamesOf(GetSavedGames()),
+              ElementsAre("creative Creative", "creative Survival", "creative B", "creative B (1)", "survival D"));
+}
+
+TEST_F(SavedGameTest, DeleteThemselvesAndNothingElse) {
+  const fs::path a = Put("Creative/A"), b = Put("Creative/B");
+  SavedGame game(a / "", "A");
+  game.Delete();
+  EXPECT_FALSE(game.Exists());
+  EXPECT_EQ(game.DateTime(), 0);
+  for (const fs::path& path : {folder / "Saved", folder / "Saved/Creative", folder / "Saved/Survival", folder.Path(),
+                               folder / "Saved/Creative/.", folder / "Saved/Creative/..", folder / "Saved/x/../.."}) {
+    EXPECT_THROW(SavedGame(path, "").Delete(), InvalidOperationError) << path;
+  }
+  EXPECT_TRUE(SavedGame(b, "B").Exists());
+}
+
+TEST_F(SavedGameTest, DropOnlyTheirOwnBackup) {
+  const fs::path world = Put("Creative/A"), other = Put("Creative/A_temp");
+  SavedGame(world, "A").DeleteBackup();
+  EXPECT_TRUE(fs::exists(other));
+  std::ofstream(world / "converting").flush();
+  SavedGame(world, "A").DeleteBackup();
+  EXPECT_FALSE(fs::exists(other));
+  EXPECT_FALSE(fs::exists(world / "converting"));
+}

@@ -1,0 +1,251 @@
+#include "storage/WorldStorage.h"
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <fstream>
+#include <map>
+
+#include "core/Constants.h"
+#include "core/Randomizer.h"
+#include "engine/Errors.h"
+#include "engine/TemporaryFolder.h"
+#include "storage/FaultyDisk.h"
+#include "terrain/MapGenerator.h"
+#include "world/Map.h"
+
+namespace {
+
+using FaultyDisk::Fault;
+
+constexpr Vector3i kPlace{5, 100, 5};
+constexpr Bounds2i kBounds({0, 0}, {1, 1});
+
+// A flat world of 2 x 2 chunks, open like in the game.
+struct OpenWorld {
+  explicit OpenWorld(const std::string& name) : storage(SavedGame(Constants::SavePathMap(name), name)) {
+    if (storage.StoredLevel()) Globals::MapType = storage.StoredLevel()->mapType;
+    map.Init(kBounds, Bounds2i::Infinite, 7);
+    const bool isCreative = !Globals::IsSurvival();
+    chunks = &storage.Open(map, std::make_unique<MapGenerator>(MapGenerator::GeneratorType::Flat, 7, isCreative));
+    Load();
+  }
+  void Load() {
+    std::vector<Vector2i> positions;
+    kBounds.GetVectorsIntoList(positions);
+    for (ChunkPtr& chunk : chunks->GetChunks(positions)) map.SetChunk(std::move(chunk));
+    map.Update();
+  }
+
+  // A number that each chunk and the player keep.
+  void Write(int number) {
+    for (const ChunkPtr& chunk : map.Chunks()) {
+      chunk->SetBlock(BlockData(BlockSet::SPONGE_ID, number, 0, 0), kPlace);
+    }
+    player.health = number;
+  }
+  int NumberOf(const ChunkPtr& chunk) const { return chunk->GetBlock(kPlace).Data(); }
+
+  Map map;
+  WorldStorage storage;
+  ChunkProvider* chunks;
+  PlayerState player;
+};
+
+struct WorldStorageTest : testing::Test {
+  WorldStorageTest() { Begin(GameType::Survival); }
+  ~WorldStorageTest() override {
+    FaultyDisk::Expect(0, Fault::None);
+    Begin(GameType::Survival);
+  }
+  static void Begin(GameType type) {
+    Globals::GameType = type;
+    Globals::MapType = MapType::Flat;
+  }
+  TemporaryFolder folder;
+};
+
+}  // namespace
+
+TEST_F(WorldStorageTest, OpensAWorldAsItWasLeft) {
+  {
+    OpenWorld world("New");
+    EXPECT_FALSE(world.storage.StoredLevel());
+    world.Write(3);
+    world.storage.SaveToLeave(world.player, 99).get();
+  }
+  OpenWorld world("New");
+  ASSERT_TRUE(world.storage.StoredLevel());
+  EXPECT_EQ(world.storage.StoredLevel()->player.health, 3);
+  EXPECT_EQ(world.storage.StoredLevel()->time, 99);
+  EXPECT_EQ(world.storage.StoredLevel()->seed, 7);
+  EXPECT_EQ(world.storage.StoredLevel()->mapType, MapType::Flat);
+  for (const ChunkPtr& chunk : world.map.Chunks()) EXPECT_EQ(world.NumberOf(chunk), 3);
+}
+
+// New creative worlds are generated only once: then they are what they were.
+TEST_F(WorldStorageTest, LeavesACreativeWorldWhole) {
+  Begin(GameType::Creative);
+  {
+    OpenWorld world("New");
+    world.storage.Save(world.player, 0).get();
+  }
+  EXPECT_EQ(SavedGame(Constants::SavePathMap("New"), "").MapVersion(), 2);
+  {
+    OpenWorld world("New");
+    EXPECT_EQ(world.storage.StoredLevel()->mapType, MapType::Flat);
+    for (const ChunkPtr& chunk : world.map.Chunks()) chunk->WasChanged = false;
+    std::ofstream(world.storage.Game().SavedChunks()) << "of an old build";
+    world.storage.SaveToLeave(world.player, 0).get();
+    EXPECT_FALSE(std::filesystem::exists(world.storage.Game().SavedChunks()));
+  }
+  const WorldStorage storage(SavedGame(Constants::SavePathMap("New"), "New"));
+  EXPECT_EQ(storage.StoredLevel()->mapType, MapType::Saved);
+  EXPECT_EQ(storage.GetMapSize(), Vector2i(1, 1));
+}
+
+TEST_F(WorldStorageTest, CanBeLeftOnceTheDiskHasRoom) {
+  OpenWorld world("New");
+  world.Write(1);
+  FaultyDisk::Expect(4, Fault::Full);
+  EXPECT_THROW(world.storage.SaveToLeave(world.player, 1).get(), DiskFullError);
+  EXPECT_FALSE(std::filesystem::exists(world.storage.Game().LevelFile()));  // it would tell of land that is not there
+  FaultyDisk::Expect(0, Fault::None);
+  world.storage.SaveToLeave(world.player, 1).get();
+  EXPECT_TRUE(std::filesystem::exists(world.storage.Game().LevelFile()));
+}
+
+TEST_F(WorldStorageTest, KeepsTheWorldOfARoom) {
+  Begin(GameType::Creative);
+  std::filesystem::create_directories(Constants::SavePathMap("Home") / "region");
+  OpenWorld world("../../Downloaded/5");
+  world.Write(1);
+  world.storage.Save(world.player, 0).get();
+  world.storage.MoveTo(SavedGame(Constants::SavePathMap("Home"), "Home"));
+  world.Write(2);
+  world.storage.SaveToLeave(world.player, 0).get();
+  EXPECT_FALSE(std::filesystem::exists(folder / "Downloaded/5"));
+  const auto level = Level::Load(Constants::SavePathMap("Home") / "level.dat");
+  ASSERT_TRUE(level);
+  EXPECT_EQ(level->player.health, 2);
+  EXPECT_TRUE(RegionFileCache().Read(Constants::SavePathMap("Home") / "region", {1, 1}));
+}
+
+TEST_F(WorldStorageTest, DoesNotOpenADamagedWorld) {
+  const SavedGame game(Constants::SavePathMap("New"), "New");
+  std::filesystem::create_directories(game.Path());
+  std::ofstream(game.LevelFile()) << "This is no level";
+  EXPECT_THROW(WorldStorage{game}, IoError);
+}
+
+// ---- Killed at any moment ----
+
+// Plays in a process of its own, which dies at a change of the disk or after some time. Tells how many saves had ended.
+class Play {
+ public:
+  Play(int lastChange, int microseconds) {
+    int progress[2];
+    EXPECT_EQ(pipe(progress), 0);
+    const pid_t child = fork();
+    if (child == 0) {
+      FaultyDisk::Expect(lastChange, Fault::Death);
+      Run(progress[1]);
+      _exit(0);
+    }
+    close(progress[1]);
+    if (microseconds > 0) {
+      usleep(static_cast<useconds_t>(microseconds));
+      kill(child, SIGKILL);
+    }
+    for (char byte; read(progress[0], &byte, 1) == 1;) saves++;
+    close(progress[0]);
+    int status = 0;
+    waitpid(child, &status, 0);
+    isDone = WIFEXITED(status);
+  }
+
+  static constexpr int kSaves = 3;
+  int saves = 0;
+  bool isDone = false;
+
+ private:
+  // Saves now and then, walks away and back, and leaves.
+  static void Run(int progress) {
+    OpenWorld world("Home");
+    const int before = world.storage.StoredLevel() ? world.storage.StoredLevel()->player.health : 0;
+    for (int save = 1; save <= kSaves; save++) {
+      world.Write(before + save);
+      if (save % 2 == 0) {
+        world.map.Resize(Bounds2i({1, 0}, {2, 1}));
+        world.map.Update();
+        world.map.Resize(kBounds);
+        world.Load();
+      }
+      auto saved = save == kSaves ? world.storage.SaveToLeave(world.player, 0) : world.storage.Save(world.player, 0);
+      saved.get();
+      if (write(progress, "", 1) != 1) _exit(1);
+    }
+  }
+};
+
+struct KilledWorldTest : WorldStorageTest {
+  KilledWorldTest() {
+    {
+      OpenWorld neighbour("Other");
+      neighbour.Write(1);
+      neighbour.storage.SaveToLeave(neighbour.player, 0).get();
+    }
+    _other = ContentOf("Other");
+  }
+
+  // Each chunk and the player have the last number that was saved, or one that came after it; and no chunk is older
+  // than the player.
+  void Check(int before, const Play& play, const std::string& when) const {
+    OpenWorld world("Home");
+    const int level = world.storage.StoredLevel() ? world.storage.StoredLevel()->player.health : 0;
+    EXPECT_GE(level, before + play.saves) << when;
+    EXPECT_LE(level, before + play.saves + 1) << when;
+    for (const ChunkPtr& chunk : world.map.Chunks()) {
+      EXPECT_GE(world.NumberOf(chunk), level) << when;
+      EXPECT_LE(world.NumberOf(chunk), before + play.saves + 1) << when;
+    }
+    EXPECT_TRUE(ContentOf("Other") == _other) << when;
+  }
+  static int LastNumber() {
+    const auto level = Level::Load(Constants::SavePathMap("Home") / "level.dat");
+    return level ? level->player.health : 0;
+  }
+
+ private:
+  static std::map<std::string, Bytes> ContentOf(const std::string& world) {
+    std::map<std::string, Bytes> files;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(Constants::SavePathMap(world))) {
+      if (entry.is_regular_file()) files[entry.path()] = Folders::ReadFile(entry.path());
+    }
+    return files;
+  }
+
+  std::map<std::string, Bytes> _other;
+};
+
+TEST_F(KilledWorldTest, OpensAgainWhateverChangeWasTheLast) {
+  bool isDone = false;
+  for (int change = 1; !isDone; change++) {
+    std::filesystem::remove_all(Constants::SavePathMap("Home"));
+    const Play play(change, 0);
+    Check(0, play, "at change " + std::to_string(change));
+    isDone = play.isDone;
+  }
+}
+
+// The same world again and again, so that damage would add up.
+TEST_F(KilledWorldTest, OpensAgainWheneverItDied) {
+  Randomizer random(9);
+  for (int run = 0; run < 40; run++) {
+    if (LastNumber() > 200) std::filesystem::remove_all(Constants::SavePathMap("Home"));
+    const int before = LastNumber();
+    Check(before, Play(0, random.Next(1, 40'000)), "in run " + std::to_string(run));
+  }
+}
