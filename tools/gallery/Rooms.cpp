@@ -13,10 +13,12 @@
 #include "render/AtlasResources.h"
 #include "render/building/ChunkletBuilder.h"
 #include "render/building/ItemModels.h"
+#include "render/building/SignTexts.h"
 #include "world/Block.h"
 #include "world/LightComputer.h"
 #include "world/Map.h"
 #include "world/blocks/BedBlock.h"
+#include "world/blocks/SignTileEntity.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"
 
@@ -45,7 +47,14 @@ class Hall {
     }
   }
 
+  void Write(Vector3i place, std::string title) {
+    auto sign = std::make_shared<SignTileEntity>();
+    map.GetChunk(Chunk::ToChunkPosition(place.InvertXCoord()))->AddTileEntity(sign, place.InvertXCoord());
+    sign->SetTitle(std::move(title));
+  }
+
   void Show() {
+    SceneObject::Create("Signs").Add<SignTexts>(map);
     for (const ChunkPtr& chunk : map.Chunks()) {
       for (int y = 0; y < 8; ++y) {
         Chunklet& chunklet = chunk->GetChunklet(y);
@@ -162,6 +171,8 @@ std::shared_ptr<Texture> DrawFences() {
   hall.Put({-4, kFloor + 1, 0}, FenceId);
   hall.Put({4, kFloor, -1}, STONE_ID);
   for (int i = 0; i < 16; ++i) hall.Put({i % 8 * 2 - 7, kFloor, i < 8 ? -3 : 10}, StandingSignId, i);
+  for (int i = 0; i < 8; ++i)
+    hall.Write({i * 2 - 7, kFloor, -3}, "Mind the sheep!\nShut the gate\nbehind you,\nplease.");
   hall.Show();
   return Photograph({{-1, kFloor + 7, -9}, {35, 5, 0}, 46});
 }
@@ -202,6 +213,7 @@ std::shared_ptr<Texture> DrawPillars() {
     }
     x += 3;
   }
+  for (int x : {-4, -3, -2}) hall.Write({x, kFloor + 1, x == -3 ? -1 : 0}, "Post office");
   hall.Show();
   return Photograph({{-9, kFloor + 3.5f, -9}, {17, 42, 0}, 40});
 }

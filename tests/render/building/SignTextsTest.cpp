@@ -1,0 +1,56 @@
+#include "render/building/SignTexts.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/SceneObject.h"
+#include "engine/SceneTree.h"
+#include "engine/drawing/WorldText.h"
+#include "world/World.h"
+#include "world/blocks/BlockKeeper.h"
+#include "world/blocks/SignTileEntity.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+TEST(SignTexts, FollowTheSigns) {
+  World world;
+  auto write = [&](Vector3i position, int id, std::string title) {
+    auto sign = std::make_shared<SignTileEntity>();
+    sign->Restore(std::move(title));
+    world.map.SetBlockAndRecompute(Cell(id, 4), position, false);
+    world.map.GetChunk(Chunk::ToChunkPosition(position))->AddTileEntity(sign, position);
+    return sign;
+  };
+  auto standing = write({3, 64, 5}, BlockSet::StandingSignId, "Mill");
+  auto onWall = write({-10, 64, 5}, BlockSet::WallSignId, "");
+
+  BlockKeeper keeper(world.map);
+  SceneObject& signs = SceneObject::Create("Signs");
+  signs.Add<SignTexts>(world.map);
+  auto texts = [&] {
+    std::vector<std::string> all;
+    for (WorldText* text : signs.FindAllInChildren<WorldText>()) all.push_back(text->Text());
+    return all;
+  };
+  EXPECT_THAT(texts(), ElementsAre("Mill"));
+  Vector3 place = signs.Children()[0]->Position();
+  EXPECT_LT(glm::distance(place, Vector3(-3, 64.35f, 5)), 1e-4f);
+  EXPECT_LT(glm::distance(signs.Children()[0]->Forward(), Vector3(1, 0, 0)), 1e-4f);
+
+  onWall->SetTitle("Inn");
+  standing->SetTitle("Old mill");
+  EXPECT_THAT(texts(), testing::UnorderedElementsAre("Inn", "Old mill"));
+
+  world.map.RemoveBlock({3, 64, 5});
+  EXPECT_THAT(texts(), ElementsAre("Inn"));
+  world.map.Clear();
+  world.map.Update();
+  EXPECT_THAT(texts(), IsEmpty());
+
+  signs.Destroy();
+  SceneTree::FreeDestroyed();
+}
+
+}  // namespace
