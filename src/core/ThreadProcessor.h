@@ -39,7 +39,8 @@ class ThreadProcessor : public Component {
   // Drops the workers' tasks of this type, and all of the main thread.
   static void Clear(TaskType type);
 
-  // Runs everything that waits to its end, the main thread's tasks too, and what these add.
+  // Runs everything that waits to its end, the main thread's tasks too, and what these add. The only way to wait for a
+  // task on the main thread: in simulated time nothing else would run it.
   static void Finish();
 
   static int QueuedTasksCount();

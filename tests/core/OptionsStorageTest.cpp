@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <string>
 #include <vector>
 
@@ -11,8 +10,8 @@
 #include "core/LanguageWrapper.h"
 #include "core/SLogger.h"
 #include "engine/Device.h"
-#include "engine/Folders.h"
 #include "engine/Preferences.h"
+#include "engine/TemporaryFolder.h"
 
 using namespace OptionsStorage;
 
@@ -21,20 +20,12 @@ namespace {
 // Each test starts the game on an empty device of its own.
 class OptionsStorageTest : public testing::Test {
  protected:
-  OptionsStorageTest() {
-    std::filesystem::remove_all(_folder);
-    std::filesystem::create_directories(_folder);
-    Folders::SetPersistent(_folder);
-    for (const char* key :
-         {"SoundValue", "MutedEnemyIds", "Skin", "Language", "BuildNumber", "Coins", "EncodedCoins", "ChunkLoadRadius",
-          "ISDB", "ParentPasswordPref", "EnableSkies", "CreativeGamesMoved", "BannerAdsCallsCount", "RateUsPeriod"}) {
-      Preferences::Delete(key);
-    }
-  }
+  OptionsStorageTest() { Preferences::Load(); }
   ~OptionsStorageTest() override {
     Device::Set(_device);
     SLogger::SetEnabled(false);
     LanguageWrapper::SwitchLanguage("en");
+    Preferences::Flush();
   }
 
   void Be(int memory, int processors, Device::Language language = Device::Language::English) {
@@ -47,7 +38,7 @@ class OptionsStorageTest : public testing::Test {
   }
 
  private:
-  std::filesystem::path _folder = std::filesystem::path(testing::TempDir()) / "OptionsStorageTest";
+  TemporaryFolder _folder;
   Device::Facts _device = Device::Get();
 };
 
