@@ -7,7 +7,6 @@
 #pragma once
 
 #include "engine/Event.h"
-#include "engine/Tween.h"
 #include "entities/SceneEntity.h"
 #include "world/items/ItemStack.h"
 
@@ -16,6 +15,7 @@ class DroppableItem : public SceneEntity {
   static constexpr int LivePeriod = 3600;    // ticks
   static constexpr int InactivePeriod = 30;  // ticks in which the player cannot take back what he dropped
 
+  static void AddBody(SceneObject& object);
   DroppableItem() { SetSize(0.25f, 0.25f); }
   const EntityType& Type() const override { return EntityType::DroppableItem; }
   std::string_view Id() const override { return "Item"; }
@@ -33,19 +33,19 @@ class DroppableItem : public SceneEntity {
   static Event<DroppableItem&>& ItemPickedUp();
 
   bool Enabled() const override { return !_isMovingToPlayer; }
+  bool CanBeSaved() const override;
   void OnEntityUpdate() override;
   void OnCollideWithPlayer(Actor& player) override;
   void Write(NbtCompound& record) const override;
   void Read(const NbtCompound& record) override;
   void OnCreated() override;
+  void OnFrame() override;
 
  private:
-  void Show();
   void Merge();
-  bool IsPickable() const;
-  void ComeTo(Actor& player);
+  void ReachPlayer(Actor& player);
 
   SharedStack _stack;
   int64_t _createTime = 0;
-  bool _isDrop = false, _isMovingToPlayer = false, _isBeingDisposed = false;
+  bool _isDrop = false, _isMovingToPlayer = false;
 };

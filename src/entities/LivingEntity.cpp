@@ -20,7 +20,6 @@ void LivingEntity::OnCreated() {
   SceneEntity::OnCreated();
   if (MaxHealth() <= 0) throw ArgumentError("MaxHealth", "Incorrect start health! " + std::to_string(MaxHealth()));
   _health = MaxHealth();
-  SetTakesPart(true);
   StepHeight = 1;
 }
 

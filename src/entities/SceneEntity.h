@@ -140,7 +140,7 @@ class SceneEntity : public Component, public Entity {
   float _width = 0, _height = 0;
   Vector3 _nextPosition{0};
   ChunkPtr _chunk;
-  bool _isEnabled = false;
+  bool _isEnabled = true;
   bool _hasLeftWorld = false;
   mutable Handle<ModelBase> _model;
 };

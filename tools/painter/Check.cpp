@@ -40,7 +40,7 @@ std::string FaultOf(const Sheet& sheet, const Image& image, Tile tile, const std
 
 std::vector<std::string> CheckPictures(const std::filesystem::path& recipes) {
   std::vector<std::string> faults;
-  for (const Sheet& sheet : allSheets) {
+  for (const Sheet& sheet : AllSheets(recipes)) {
     const Image image = PaintSheet(recipes, sheet);
     const Image again = PaintSheet(recipes, sheet);
     const auto isSame = [](Colour a, Colour b) {

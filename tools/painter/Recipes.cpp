@@ -135,6 +135,26 @@ void Recipes::ReadFrames(const fs::path& file) {
   }
 }
 
+void Recipes::ReadBody(const fs::path& file) {
+  for (const Line& line : ReadLines(file)) {
+    if (line.IsEmpty()) continue;
+    const Step box = ParseStep(line);
+    if (box.verb != "box") continue;
+    if (box.numbers.size() != 8) throw RecipeError(line.place + ": a box has a size, a middle and a place in the skin");
+    const float width = box.numbers[0], height = box.numbers[1], length = box.numbers[2];
+    const float left = box.numbers[6], top = box.numbers[7], below = top + length;
+    const std::string& name = box.words.at(0);
+    _frames[name] = {left, top, 2 * (length + width), length + height};
+    _frames[name + "-sides"] = {left, below, 2 * (length + width), height};
+    _frames[name + "-top"] = {left + length, top, width, length};
+    _frames[name + "-bottom"] = {left + length + width, top, width, length};
+    _frames[name + "-right"] = {left, below, length, height};
+    _frames[name + "-front"] = {left + length, below, width, height};
+    _frames[name + "-left"] = {left + length + width, below, length, height};
+    _frames[name + "-back"] = {left + 2 * length + width, below, width, height};
+  }
+}
+
 void Recipes::ReadRecipes(const fs::path& file) {
   Recipe* recipe = nullptr;
   std::string name;

@@ -9,6 +9,8 @@
 
 namespace fs = std::filesystem;
 
+namespace {
+
 // clang-format off
 const std::vector<Sheet> allSheets = {
     {"blocks_classic",    "blocks/places.txt",         32, 32, {"blocks/classic"}},
@@ -36,7 +38,37 @@ const std::vector<Sheet> allSheets = {
 };
 // clang-format on
 
+// What follows "skins" in the plan of a body: the size of each, and their names.
+std::vector<std::string> ReadSkins(const fs::path& body) {
+  std::ifstream stream(body);
+  for (std::string line; std::getline(stream, line);) {
+    std::istringstream words(line.substr(0, line.find('#')));
+    std::string word;
+    if (!(words >> word) || word != "skins") continue;
+    std::vector<std::string> skins;
+    while (words >> word) skins.push_back(word);
+    if (skins.size() >= 3) return skins;
+  }
+  throw RecipeError(body.string() + " names no skins");
+}
+
+}  // namespace
+
+std::vector<Sheet> AllSheets(const fs::path& recipes) {
+  std::vector<Sheet> sheets = allSheets;
+  for (const auto& entry : fs::directory_iterator(recipes / "../models")) {
+    const std::string name = entry.path().stem().string();
+    const std::vector<std::string> skins = ReadSkins(entry.path());
+    sheets.push_back({"creature_" + name, "", std::stoi(skins[0]), std::stoi(skins[1]), {"creatures"}, entry.path()});
+  }
+  return sheets;
+}
+
 Places ReadPlaces(const fs::path& folder, const Sheet& sheet) {
+  if (!sheet.body.empty()) {
+    const std::vector<std::string> skins = ReadSkins(sheet.body);
+    return {{skins.begin() + 2, skins.end()}};
+  }
   if (sheet.places.empty()) return {{sheet.name}};
   const fs::path file = folder / sheet.places;
   std::ifstream stream(file);
@@ -62,6 +94,7 @@ Image PaintSheet(const fs::path& folder, const Sheet& sheet) {
   Recipes recipes;
   recipes.Read(folder);
   for (const std::string& part : sheet.folders) recipes.Read(folder / part);
+  if (!sheet.body.empty()) recipes.ReadBody(sheet.body);
   const Places places = ReadPlaces(folder, sheet);
 
   size_t columns = 0;

@@ -14,10 +14,11 @@ struct Sheet {
   std::string places;  // the text file; without one the picture is a single tile with the sheet's own name
   int tileWidth, tileHeight;
   std::vector<std::string> folders;  // of recipes; later ones replace what earlier ones say
+  std::filesystem::path body;        // for the skins of a creature: how it is built; names them too
 };
 
-// Every sheet of the game.
-extern const std::vector<Sheet> allSheets;
+// Every sheet of the game, with one for each creature of assets/models.
+std::vector<Sheet> AllSheets(const std::filesystem::path& recipes);
 
 using Places = std::vector<std::vector<std::string>>;
 Places ReadPlaces(const std::filesystem::path& recipes, const Sheet& sheet);

@@ -17,11 +17,12 @@ namespace fs = std::filesystem;
 
 static void PaintEverything(const fs::path& recipes, const fs::path& output) {
   std::vector<std::pair<std::string, std::future<Image>>> pictures;
-  for (const Sheet& sheet : allSheets)
+  const std::vector<Sheet> sheets = AllSheets(recipes);
+  for (const Sheet& sheet : sheets)
     pictures.emplace_back(sheet.name, std::async(std::launch::async, [&] { return PaintSheet(recipes, sheet); }));
 
   // The pictures around the game show its blocks.
-  const Sheet& classic = allSheets.front();
+  const Sheet& classic = sheets.front();
   const Image blocks = PaintSheet(recipes, classic);
   const Places places = ReadPlaces(recipes, classic);
   for (const Postcard& postcard : allPostcards)
@@ -33,7 +34,7 @@ static void PaintEverything(const fs::path& recipes, const fs::path& output) {
 
 static void Look(const fs::path& recipes, const std::string& name, const fs::path& file,
                  const std::vector<std::string>& tiles) {
-  for (const Sheet& sheet : allSheets) {
+  for (const Sheet& sheet : AllSheets(recipes)) {
     if (sheet.name != name) continue;
     const Image image = PaintSheet(recipes, sheet);
     const Places places = ReadPlaces(recipes, sheet);

@@ -1,0 +1,118 @@
+#include "entities/EntityList.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <memory>
+#include <string>
+
+#include "core/Nbt.h"
+#include "engine/Errors.h"
+#include "engine/SceneObject.h"
+#include "entities/DroppableItem.h"
+#include "entities/SceneEntity.h"
+#include "entities/Sheep.h"
+#include "entities/TntEntity.h"
+#include "world/Map.h"
+
+namespace {
+
+// A body first, so that the entity finds it when it is created.
+template <typename T>
+SceneEntity& Make(SceneObject& object) {
+  T::AddBody(object);
+  return object.Add<T>();
+}
+
+// clang-format off
+constexpr std::array kKinds{
+    EntityList::Kind{"Sheep",     Sheep::kType,              Make<Sheep>},
+    EntityList::Kind{"Item",      EntityType::DroppableItem, Make<DroppableItem>},
+    EntityList::Kind{"TntEntity", TntEntity::kType,          Make<TntEntity>},
+};
+// clang-format on
+
+bool IsPlace(Vector3 position) {
+  constexpr float kFarthest = 1e7f;  // where a float still tells one block from the next
+  const auto isInside = [](float part) { return std::abs(part) < kFarthest; };  // false for what is no number
+  return isInside(position.x) && isInside(position.y) && isInside(position.z);
+}
+
+}  // namespace
+
+// ---- The table ----
+
+std::span<const EntityList::Kind> EntityList::AllEntities() {
+  return kKinds;
+}
+
+const EntityList::Kind* EntityList::Find(std::string_view id) {
+  const auto kind = std::find_if(kKinds.begin(), kKinds.end(), [&](const Kind& other) { return other.id == id; });
+  return kind == kKinds.end() ? nullptr : &*kind;
+}
+
+const EntityList::Kind* EntityList::GetMobPrototypeById(std::string_view id) {
+  const Kind* kind = Find(id);
+  return kind && kind->type.Is(EntityType::Mob) ? kind : nullptr;
+}
+
+// ---- The world's way up to here ----
+
+EntityList::EntityList() {
+  if (_instance) throw InvalidOperationError("Duplicate EntityList object!");
+  _instance = this;
+  Entity::Spawn = [this](std::string_view id, Vector3 position) { return &Instantiate(id, position); };
+  Entity::Restore = [this](const NbtCompound& record, Chunk& chunk) { return &Restore(record, chunk); };
+  Entity::Drop = [this](const ItemStack& stack, Vector3 position, bool isDrop) -> Entity* {
+    if (!stack.GetItem()) return nullptr;
+    auto& item = static_cast<DroppableItem&>(Instantiate("Item", position));
+    item.Initialize(stack.Copy(), isDrop);
+    return &item;
+  };
+  Entity::LightTnt = [this](Vector3i block, int ticks) {
+    const Vector3 feet = Vector3i::Map2ScenePosition(block) - Vector3(0, 0.5f, 0);
+    static_cast<TntEntity&>(Instantiate("TntEntity", feet)).Activate(ticks);
+  };
+}
+
+EntityList::~EntityList() {
+  Entity::Spawn = nullptr;
+  Entity::Restore = nullptr;
+  Entity::Drop = [](auto&&...) { return nullptr; };
+  Entity::LightTnt = [](auto&&...) {};
+  _instance = nullptr;
+}
+
+// ---- New ones ----
+
+SceneEntity& EntityList::Instantiate(std::string_view id, Vector3 position) {
+  SceneEntity& entity = Make(id, position);
+  entity.SetPosition(position);
+  return entity;
+}
+
+SceneEntity& EntityList::Make(std::string_view id, Vector3 position) {
+  const Kind* kind = Find(id);
+  if (!kind) throw InvalidOperationError("Unknown entity id: " + std::string(id));
+  SceneObject& object = SceneObject::Create(std::string(id));
+  object.SetLocalPosition(position);
+  SceneEntity& entity = kind->make(object);
+  if (entity.IsActive()) return entity;
+  object.Destroy();
+  throw InvalidOperationError(std::string(id) + " could not be created");
+}
+
+// It stays with the chunk that kept it until it moves on, also when it stood on the border of one that isn't loaded.
+SceneEntity& EntityList::Restore(const NbtCompound& record, Chunk& chunk) {
+  const Vector3 position = ToVector3(record.Get<NbtList>("Pos"));
+  if (!IsPlace(position)) throw IoError("It is nowhere");
+  SceneEntity& entity = Make(record.Get<std::string>("id"), position);
+  try {
+    entity.Read(record);
+  } catch (...) {
+    entity.Dispose();
+    throw;
+  }
+  entity.JoinChunk(chunk.shared_from_this());
+  return entity;
+}
