@@ -1,0 +1,27 @@
+// What the player can ride: horses are this beside a mob.
+#pragma once
+
+#include "engine/Event.h"
+
+class LivingEntity;
+class SceneEntity;
+
+class Mount {
+ public:
+  virtual ~Mount() = default;
+  virtual SceneEntity& Body() = 0;
+  // The rider steers it. Without a saddle it carries him where it likes.
+  virtual bool IsSaddled() const = 0;
+  virtual bool IsBeingRidden() const = 0;
+
+  virtual void MountTo(LivingEntity& rider) = 0;
+  virtual void DismountRidingEntity() = 0;
+
+  // It dies or is about to be disposed: the rider gets off at once, or he would go with it.
+  Event<> RiderMustLeave;
+  // One was stored with the player on its back.
+  static Event<Mount&>& RestoredWithRider() {
+    static Event<Mount&> event;
+    return event;
+  }
+};

@@ -1,0 +1,125 @@
+// What the player carries: main slots, four pieces of armour, and the hot bar, which holds the very stacks of main
+// slots. The player owns it:
+//
+//   ItemStack stone(BlockSet::STONE_ID, 100);
+//   inventory.AddItemStackToInventory(stone);               // what does not fit stays in `stone`
+//   inventory.SetCurrentItem(inventory.HotBar()[2]);        // into the hand
+//   Listen(inventory.NotifyInventoryChanged, [this] { Redraw(); });
+//
+// Survival games have 36 main slots, and tools that matter. Creative ones have 256, with everything there is, and
+// nothing in them is ever used up.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/Event.h"
+#include "world/items/Actor.h"
+#include "world/items/Materials.h"
+
+class Block;
+
+class InventoryPlayer : public IPlayerInventory {
+ public:
+  static constexpr int MaxHotBarSize = 9;
+
+  // ---- Who shows it listens ----
+  Event<> NotifyInventoryChanged;
+  Event<> ArmorDamaged;  // what is worn took wear
+
+  // ---- Slots ----
+  int MaxSize() const { return static_cast<int>(_main.size()); }
+  std::span<SharedStack> Contents() override { return _main; }
+  std::span<SharedStack, 4> ArmorContents() { return _armor; }  // by ArmorType
+  std::span<SharedStack> HotBar() override { return _hotBar; }
+  // Keeps the first slots only: as many as the screen has keys for. A hand whose slot goes lets go first.
+  void SetHotBarCount(int count);
+
+  // The main slots, then the four of armour.
+  SharedStack GetItem(int index) override;
+  void SetItem(int index, SharedStack stack) override;
+
+  // ---- The hand ----
+  SharedStack CurrentItem() const override;
+  int CurrentItemIndex() const override { return _currentItemIndex; }
+  // A stack that is not in the hot bar gets a place there, the last resort being the first slot, and the others move
+  // up. None for the bare hand.
+  void SetCurrentItem(SharedStack stack);
+
+  // ---- Questions ----
+  int GetFirstEmptyStackIndex() const;                            // -1 when all are full
+  int GetFirstAvailableStackIndex(const ItemStack& stack) const;  // of a stack like it that has room, or -1
+  int GetFirstStackIndex(const ItemStack& stack) const;           // of this very stack, or -1
+  int GetInventorySlotContainItem(int itemId) const;              // or -1
+  bool HasItem(int itemId) const { return GetInventorySlotContainItem(itemId) >= 0; }
+  bool HasItemStack(const ItemStack& stack) const;  // worn or carried, whatever the count
+  bool HasArrow() const;
+  int GetItemCount(uint8_t id, int16_t durability) const override;
+  bool CanPutToInventory(const ItemStack& stack) const override;
+
+  // ---- Taking and storing ----
+  bool AddItemStackToInventory(ItemStack& stack) override;
+  void AddItemStackToHotBar(const SharedStack& stack);
+  using IPlayerInventory::DecreaseStackSize;
+  void DecreaseStackSize(const ItemStack& component) override;
+  bool RemoveItemStackFromInventory(const SharedStack& stack);  // false when it is not this very one's
+  void CheckInventoryItems() override;
+  void Clear() override;
+
+  // ---- Armour ----
+  static bool IsArmor(const Item& item);
+  // The slot in which it is worn; pumpkins are helmets. Throws InvalidOperationError for what cannot be worn.
+  static ArmorType GetArmorType(const Item& item);
+  // Puts one of the stack on. What was worn before goes into the inventory, or to the player's feet when it is full.
+  void WearArmor(const SharedStack& stack);
+  void RemoveArmor(const SharedStack& stack, ArmorType type);
+  int TotalArmorValue() const;
+  void DamageArmor(int damage);
+
+  // ---- Digging ----
+  virtual bool CanHarvestBlock(const Block&) const { return false; }
+  // Seconds until a block breaks, with what is in the hand. Below zero it never does.
+  virtual float GetCurrentToolDigTime(const Block& block) const;
+
+ protected:
+  InventoryPlayer(Actor& owner, size_t size) : _owner(owner), _main(size), _hotBar(MaxHotBarSize) {}
+
+  Actor& _owner;
+  std::vector<SharedStack> _main;
+  std::array<SharedStack, 4> _armor;
+  std::vector<SharedStack> _hotBar;
+
+ private:
+  bool StorePart(ItemStack& stack);
+  void ShiftHotBarItems(int index);
+
+  int _currentItemIndex = -1;
+  Subscription _wear;  // of the tool in the hand
+};
+
+class InventorySurvival : public InventoryPlayer {
+ public:
+  // The slots as they were stored; the hot bar holds stacks of main ones.
+  InventorySurvival(Actor& owner, std::span<const SharedStack, 36> main, std::span<const SharedStack, 4> armor,
+                    std::span<const SharedStack, 9> hotBar);
+
+  std::string Name() const override;
+  bool CanHarvestBlock(const Block& block) const override;
+  float GetCurrentToolDigTime(const Block& block) const override;
+
+ private:
+  float GetCurrentToolDigModifier(const Block& block) const;
+};
+
+class InventoryCreative : public InventoryPlayer {
+ public:
+  explicit InventoryCreative(Actor& owner);
+  std::string Name() const override { return _name; }
+
+ private:
+  std::string _name;
+};

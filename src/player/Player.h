@@ -1,0 +1,104 @@
+// Whoever sits at the controls: one object of the game's scene, with a camera for a head.
+//
+//   Player& player = Player::Make();
+//   player.Restore(state);                                // as it was stored, or new
+//   player.Look(FromEuler({pitch, yaw, 0}));
+//   player.SetStrafingAndForward(1, 0);                   // ahead
+//   storage.Save(player.State(), clock.Ticks());
+//
+// The game turns touches and buttons into these calls.
+#pragma once
+
+#include "engine/Event.h"
+#include "engine/Handle.h"
+#include "entities/Mount.h"
+#include "player/PlayerEntity.h"
+
+class Camera;
+class Map;
+
+class Player : public PlayerEntity {
+ public:
+  // With its body and its head, as yet disabled: where it stands may not be loaded.
+  static Player& Make();
+  static Player* Instance();  // none in the menu
+
+  // ---- Its state, as it is stored ----
+  void Restore(const PlayerState& state);
+  PlayerState State() const;
+
+  // ---- The hand: who shows it listens ----
+  void SetCurrentItem(SharedStack stack) override;  // none for the bare hand
+  void SetCurrentItem(int hotBarIndex);             // the same for a slot; any other number is the bare hand
+  Event<const SharedStack&> CurrentItemChanged;     // chosen anew, perhaps the same one
+  bool IsWalking() const { return _isWalking; }
+  Event<bool> WalkingChanged;
+  Event<> AnimationsStopped;  // it died
+
+  // ---- Looking ----
+  ::Camera& Camera() const;
+  Quaternion HeadRotation() const;
+  void Look(Quaternion rotation);
+  float Yaw() const override;  // degrees, 0 to 360
+  Quaternion Facing() const override { return HeadRotation(); }
+  float GetCurrentRotation() const;  // the same in radians, in steps of 0.01
+  CardinalDirections GetPlayerDirection() const override;
+  // What it would see of the block grid from above: ahead, back, left or right.
+  Vector2i FaceDirection() const;
+
+  // ---- Moving ----
+  void SetStrafingAndForward(float strafing, float forward) override;  // ahead and to the left, -1 to 1
+  void Crouch() { IsSneaking = true; }
+  void CrouchReleased() { IsSneaking = false; }
+  void JumpReleased() { IsJumping = false; }
+  void MoveDownReleased() { IsMoveDown = false; }
+  void SetPosition(Vector3 position) override;
+  void SetPosition(Vector3i block) { SetPosition(Vector3i::Map2ScenePosition(block)); }
+
+  // ---- Fighting ----
+  // Once a second; a miss costs as much as a hit.
+  void AttackTarget(SceneEntity& target);
+  bool IsPlayingBowAnimation = false;  // draws the bow; the game sets it. No digging and no eating meanwhile
+
+  // ---- Riding ----
+  // A saddled horse goes where the player steers it; another one carries him where it likes.
+  void StartRiding(Mount& horse);
+  void DismountRidingEntity();
+  bool IsRidingHorse() const { return _isRiding; }
+  bool IsControlHorse() const { return _isSteering; }
+
+  // ---- Coming back after death ----
+  // A free place near the bed, or near the start of the world. Its land must be loaded.
+  Vector3i GetRespawnPosition(Vector3i near) const;
+  // There, with a new life.
+  void RestorePlayerPosition(Vector3i block);
+
+  // ---- For rooms ----
+  // The pose to send: true when it has changed enough since the last time.
+  bool GetCurrentPositionAndRotation(Vector3& position, float& yaw);
+
+  bool DamageEntity(int damage, Entity* source) override;
+  void Fall(float distance) override;
+  void Die() override;
+  void MapPositionChanged() override;
+  void Enable() override;
+  void Disable() override {}  // not with its section: the view follows it
+  void Dispose() override {}
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  Routine Footsteps();
+  void LetHorseWalk();
+
+  bool _isWalking = false;
+  bool _isRiding = false, _isSteering = false;
+  Mount* _horse = nullptr;
+  Handle<SceneEntity> _horseBody;  // none once the horse is gone
+  Subscription _horseLeaves;
+  Vector3 _lastSentPosition{0};
+  float _lastSentYaw = 0;
+};
