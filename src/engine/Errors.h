@@ -69,6 +69,9 @@ class AccessDeniedError : public IoError {
 // the catch: the next throw on this thread replaces it. Works for the libraries' exceptions too.
 std::string CurrentTrace();
 
+// A type or function as in the source: ReadableName(typeid(error).name()).
+std::string ReadableName(const char* name);
+
 // Kind, message and, inside a catch, the trace: for logs and reports.
 std::string Describe(const std::exception& error);
 
