@@ -17,7 +17,9 @@ struct View;
 
 class Renderer : public Component {
  public:
-  enum class Layer : uint8_t { World, Sky };
+  // From near to far: the player's own hand is seen before everything, the sky behind it. Cameras of the far ones draw
+  // first.
+  enum class Layer : uint8_t { Hand, World, Sky };
 
   // Told after drawing when it came into the view of the cameras (true) or left it (false).
   Event<bool> InViewChanged;
