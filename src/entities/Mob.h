@@ -19,6 +19,8 @@
 
 class Mob : public LivingEntity {
  public:
+  static constexpr EntityType kHostile{"EntityMob", &EntityType::Mob};  // the base of all monsters
+
   // ---- Its mind ----
   EntityAITasks& Tasks() { return _tasks; }
   EntityAITasks& TargetTasks() { return _targetTasks; }  // choose whom it attacks; they run first

@@ -22,6 +22,7 @@
 #include "world/items/Materials.h"
 
 class Block;
+struct PlayerState;
 
 class InventoryPlayer : public IPlayerInventory {
  public:
@@ -36,7 +37,7 @@ class InventoryPlayer : public IPlayerInventory {
   std::span<SharedStack> Contents() override { return _main; }
   std::span<SharedStack, 4> ArmorContents() { return _armor; }  // by ArmorType
   std::span<SharedStack> HotBar() override { return _hotBar; }
-  // Keeps the first slots only: as many as the screen has keys for. A hand whose slot goes lets go first.
+  // Keeps the first slots only: as many as the screen has keys for. Player::SetHotBarCount empties the hand first.
   void SetHotBarCount(int count);
 
   // The main slots, then the four of armour.
@@ -80,6 +81,9 @@ class InventoryPlayer : public IPlayerInventory {
   int TotalArmorValue() const;
   void DamageArmor(int damage);
 
+  // ---- Storing; only survival games do it ----
+  virtual void Store(PlayerState&) const {}
+
   // ---- Digging ----
   virtual bool CanHarvestBlock(const Block&) const { return false; }
   // Seconds until a block breaks, with what is in the hand. Below zero it never does.
@@ -103,9 +107,9 @@ class InventoryPlayer : public IPlayerInventory {
 
 class InventorySurvival : public InventoryPlayer {
  public:
-  // The slots as they were stored; the hot bar holds stacks of main ones.
-  InventorySurvival(Actor& owner, std::span<const SharedStack, 36> main, std::span<const SharedStack, 4> armor,
-                    std::span<const SharedStack, 9> hotBar);
+  // With the stacks that were stored.
+  InventorySurvival(Actor& owner, const PlayerState& state);
+  void Store(PlayerState& state) const override;
 
   std::string Name() const override;
   bool CanHarvestBlock(const Block& block) const override;

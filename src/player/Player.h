@@ -30,21 +30,22 @@ class Player : public PlayerEntity {
   // ---- The hand: who shows it listens ----
   void SetCurrentItem(SharedStack stack) override;  // none for the bare hand
   void SetCurrentItem(int hotBarIndex);             // the same for a slot; any other number is the bare hand
+  void SetHotBarCount(int count);                   // as many slots as the screen has keys for
   Event<const SharedStack&> CurrentItemChanged;     // chosen anew, perhaps the same one
   bool IsWalking() const { return _isWalking; }
   Event<bool> WalkingChanged;
   Event<> AnimationsStopped;  // it died
+  Event<uint8_t> Stepped;     // on a block of that id: whoever makes the sound listens
 
   // ---- Looking ----
   ::Camera& Camera() const;
   Quaternion HeadRotation() const;
   void Look(Quaternion rotation);
   float Yaw() const override;  // degrees, 0 to 360
-  Quaternion Facing() const override { return HeadRotation(); }
+  Quaternion Facing() const override;
   float GetCurrentRotation() const;  // the same in radians, in steps of 0.01
   CardinalDirections GetPlayerDirection() const override;
-  // What it would see of the block grid from above: ahead, back, left or right.
-  Vector2i FaceDirection() const;
+  Vector2i FaceDirection() const;  // the same as an offset between columns
 
   // ---- Moving ----
   void SetStrafingAndForward(float strafing, float forward) override;  // ahead and to the left, -1 to 1
@@ -52,7 +53,7 @@ class Player : public PlayerEntity {
   void CrouchReleased() { IsSneaking = false; }
   void JumpReleased() { IsJumping = false; }
   void MoveDownReleased() { IsMoveDown = false; }
-  void SetPosition(Vector3 position) override;
+  using PlayerEntity::SetPosition;
   void SetPosition(Vector3i block) { SetPosition(Vector3i::Map2ScenePosition(block)); }
 
   // ---- Fighting ----
@@ -69,7 +70,7 @@ class Player : public PlayerEntity {
 
   // ---- Coming back after death ----
   // A free place near the bed, or near the start of the world. Its land must be loaded.
-  Vector3i GetRespawnPosition(Vector3i near) const;
+  Vector3i GetRespawnPosition() const;
   // There, with a new life.
   void RestorePlayerPosition(Vector3i block);
 
@@ -81,12 +82,12 @@ class Player : public PlayerEntity {
   void Fall(float distance) override;
   void Die() override;
   void MapPositionChanged() override;
-  void Enable() override;
-  void Disable() override {}  // not with its section: the view follows it
-  void Dispose() override {}
+  // It does not come and go with its section, since the view follows it; a chunk that goes only loses it.
+  void Enable() override {}
+  void Disable() override {}
+  void Dispose() override { LeaveChunk(); }
 
   void OnCreated() override;
-  void OnStarted() override;
   void OnFrame() override;
   void OnDestroyed() override;
 

@@ -34,6 +34,7 @@ class PlayerEntity : public LivingEntity, public Actor, public PotionTarget {
 
   // ---- Events ----
   Event<int> FoodLevelChanged;
+  Event<> Hurt, Jumped;         // whoever makes the sounds listens
   Event<> NotifyPlayerDamaged;  // by somebody
   Event<> DieAction;
   Event<> RespawnAction;  // back in the world, at another place
@@ -76,6 +77,9 @@ class PlayerEntity : public LivingEntity, public Actor, public PotionTarget {
   virtual void Die();
   // Where it died, with a new life. Nothing hurts it for the first 100 ticks.
   void Resurrect();
+  bool IsImmortal() const;
+  // Out of the ticks while its land is being loaded, and back. Its object stays on: the view hangs there.
+  using SceneEntity::SetTakesPart;
 
   // ---- Where it comes back ----
   Vector3i SpawnWorldPosition;
@@ -95,7 +99,8 @@ class PlayerEntity : public LivingEntity, public Actor, public PotionTarget {
   void OnCreated() override;
 
  protected:
-  void MakeInventory(const PlayerState& state);
+  void RestoreBody(const PlayerState& state);
+  void StoreBody(PlayerState& state) const;
   void StartNewLife();
 
   int _attackTicks = 0;  // until the next blow
@@ -103,9 +108,11 @@ class PlayerEntity : public LivingEntity, public Actor, public PotionTarget {
  private:
   void UpdateFoodAndLives();
   void UpdatePotionEffects();
+  void TellPotionState(uint8_t potionId, bool isActive);
   template <typename Condition>
   void RemovePotionEffects(Condition isOver);
   int ApplyArmorCalculations(int damage);
+  void StandOff(const Entity& source);
 
   std::unique_ptr<InventoryPlayer> _inventory;
   int _foodLevel = MaxFoodLevel;
@@ -115,5 +122,4 @@ class PlayerEntity : public LivingEntity, public Actor, public PotionTarget {
   int _carryoverDamage = 0;  // what armour left of a point, in 25ths
   std::vector<PotionEffect> _activePotions;
   int64_t _immortalStartTime = 0;
-  bool _isImmortal = false;
 };

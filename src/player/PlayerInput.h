@@ -34,7 +34,7 @@ class PlayerInput : public Component {
   Event<const Ray&> DigStart, Dig;  // Dig: the block breaks now, or the food is eaten
   Event<const Ray*> DigStop;        // the ray may be none
   Event<const Ray&> Select;         // the block there is to be highlighted
-  Event<bool> MoveModeChanged;      // flies
+  Event<bool> MoveModeChanged;      // to fly, or to walk
   Event<> EscapePressed;
   Event<> ReturnBtnPressed, SlashButtonPressed;
 
@@ -76,14 +76,14 @@ class PlayerInput : public Component {
   void OnTap(Vector2 point);
   void Turn(Vector2 delta, int finger);
   void StartDigging(Vector2 point);
-  void StopDigging(const Ray* ray);
+  void StopDigging(const Ray* ray = nullptr);
+  void DoSelect(Vector2 point);
   void ForgetTouches();
   Ray RayThrough(Vector2 point) const;  // or through the crosshair
 
   Player& _player;
   FingerGesturesWrapper& _gestures;
   bool _isInputEnabled = true;
-  bool _isFlyMode = false;
   Vector2 _rotationAngle{0};  // yaw without limit, pitch from -89 to 89
 
   // ---- The touch ----
