@@ -1,0 +1,40 @@
+// What fingers do on the screen: drag, rest, tap. One component of the game's scene; whoever follows fingers listens:
+//
+//   Listen(gestures.Tap, [this](int finger, Vector2 pixel) { ... });
+//
+// It tells of fingers everywhere, over the controls too: each listener knows its part of the screen. Pixels are counted
+// from the lower left corner.
+#pragma once
+
+#include <map>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "engine/Maths.h"
+
+struct Touch;
+
+class FingerGesturesWrapper : public Component {
+ public:
+  Event<int, Vector2> FingerDown, FingerMove, FingerUp;  // FingerMove in each frame in which it does not rest
+  // It has been down for 0.3 s and is still: once, then in each frame, then once as it moves on or is lifted.
+  Event<int, Vector2> FingerStationaryBegin, FingerStationary, FingerStationaryEnd;
+  Event<int, Vector2> Tap;                                    // after FingerUp
+  Event<int, Vector2, Vector2> DragBegin, DragMove, DragEnd;  // with the way since the last frame
+  Event<> PinchBegin, PinchEnd;
+  Event<Vector2, float> PinchMove;
+
+  void OnInput() override;
+
+ private:
+  struct Finger {
+    bool isStationary = false, isDragging = false;
+    Vector2 start{0};
+  };
+  void Hold(const Touch& touch);
+  void Lift(const Touch& touch);
+  void Pinch();
+
+  std::map<int, Finger> _fingers;  // that are down
+  bool _isPinching = false;
+};
