@@ -9,12 +9,16 @@ Component::~Component() {
 }
 
 bool Component::IsActive() const {
-  return _isEnabled && !_hasFailed && _object && _object->IsActive();
+  return _isEnabled && !_hasFailed && !_isRemoved && _object && _object->IsActive();
 }
 
 void Component::SetEnabled(bool enabled) {
   _isEnabled = enabled;
   SceneTree::Refresh(*this);
+}
+
+void Component::Remove() {
+  SceneTree::Remove(*this);
 }
 
 RoutineHandle Component::Start(Routine routine) {

@@ -8,8 +8,8 @@
 //
 // In order: OnCreated (inside the call that makes the component), OnEnabled, OnStarted (once, before its first frame,
 // only while active), then each frame OnEarly, OnInput, OnFixedStep, OnFrame, OnLateFrame; OnDisabled, OnDestroyed
-// (once). All components of a scene are created before any is started. An exception that leaves a hook is logged and the
-// frame goes on; after one that leaves OnCreated no other hook is ever called, OnDestroyed neither.
+// (once). All components of a scene are created before any is started. An exception that leaves a hook is logged and
+// the frame goes on; after one that leaves OnCreated no other hook is ever called, OnDestroyed neither.
 //
 // Hooks are public: which ones a kind overrides is found when `SceneObject::Add<Bird>` is compiled.
 #pragma once
@@ -38,6 +38,8 @@ class Component : public Tracked {
   // Whether it takes part in frames: neither it nor its object is switched off.
   bool IsActive() const;
   void SetEnabled(bool enabled);
+  // Destroys this component alone, as SceneObject::Destroy does it with all of them.
+  void Remove();
 
   // Runs a routine up to its first wait and then on in later frames, until it ends or is stopped, or the object is
   // destroyed or switched off. On an object that is switched off it does not begin.
@@ -84,6 +86,7 @@ class Component : public Tracked {
   bool _isEnabled = true;
   bool _isCreated = false;  // OnCreated ran to its end
   bool _hasFailed = false;  // OnCreated threw
+  bool _isRemoved = false;
   bool _isRunning = false;  // OnEnabled was told last, not OnDisabled
   bool _isStarted = false;
   std::vector<std::shared_ptr<RoutineHandle::State>> _routines;

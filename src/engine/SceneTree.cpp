@@ -65,7 +65,9 @@ struct Scene {
   PhaseList phases[kPhases];
   std::vector<Component*> newComponents;  // running, but not started yet
   std::vector<DelayedEnd> delayedEnds;
-  std::vector<SceneObject*> destroyed;  // their memory goes at the end of the frame
+  // Their memory goes at the end of the frame.
+  std::vector<SceneObject*> destroyed;
+  std::vector<std::unique_ptr<Component>> removed;
 };
 
 // Lives as long as the process: static objects may still refer to objects while they go.
@@ -147,21 +149,35 @@ std::vector<Component*> SceneTree::AllComponents() {
 // ---- The end ----
 
 void SceneTree::EndLives(const std::vector<SceneObject*>& destroyed) {
-  const auto forEach = [&](auto call) {
-    for (SceneObject* object : destroyed) {
-      for (const auto& component : object->_components) call(*component);
-    }
-  };
+  std::vector<Component*> components;
+  for (SceneObject* object : destroyed) {
+    for (const auto& component : object->_components) components.push_back(component.get());
+  }
   Scene& scene = TheScene();
   scene.destroyed.insert(scene.destroyed.end(), destroyed.begin(), destroyed.end());
-  forEach([](Component& component) { component._subscriptions.clear(); });
-  forEach([](Component& component) { Refresh(component); });
-  forEach([](Component& component) {
-    component.StopRoutines();
-    if (!component._hasFailed) RunGuarded([&] { component.OnDestroyed(); });
-    component.EndLife();
-  });
+  EndLives(components);
   for (SceneObject* object : destroyed) object->EndLife();
+}
+
+void SceneTree::EndLives(const std::vector<Component*>& components) {
+  for (Component* component : components) component->_subscriptions.clear();
+  for (Component* component : components) Refresh(*component);
+  for (Component* component : components) {
+    component->StopRoutines();
+    if (!component->_hasFailed) RunGuarded([&] { component->OnDestroyed(); });
+    component->EndLife();
+  }
+}
+
+void SceneTree::Remove(Component& component) {
+  auto& siblings = component.Object()._components;
+  const auto own =
+      std::find_if(siblings.begin(), siblings.end(), [&](const auto& one) { return one.get() == &component; });
+  if (own == siblings.end() || component.Object().IsDestroyed()) return;  // gone already
+  TheScene().removed.push_back(std::move(*own));
+  siblings.erase(own);
+  component._isRemoved = true;
+  EndLives({&component});
 }
 
 void SceneTree::DestroyAt(double seconds, SceneObject& object) {
@@ -182,11 +198,12 @@ void SceneTree::DestroyWhatIsDue() {
 
 void SceneTree::FreeDestroyed() {
   Scene& scene = TheScene();
-  while (!scene.destroyed.empty()) {  // what goes may destroy more
+  while (!scene.destroyed.empty() || !scene.removed.empty()) {  // what goes may destroy more
     const auto isRunning = [](const Component* component) { return component->_isRunning; };
     std::erase_if(scene.newComponents, [&](const Component* component) { return !isRunning(component); });
     for (PhaseList& phase : scene.phases) phase.Settle([&](const Component& c) { return isRunning(&c); });
 
+    std::exchange(scene.removed, {}).clear();
     const std::vector<SceneObject*> going = std::exchange(scene.destroyed, {});
     for (auto object = going.rbegin(); object != going.rend(); ++object) delete *object;
   }

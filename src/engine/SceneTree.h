@@ -33,6 +33,8 @@ class SceneTree {
   // Tells a component whether it takes part in frames, when that has changed.
   static void Refresh(Component& component);
   static void EndLives(const std::vector<SceneObject*>& destroyed);
+  static void EndLives(const std::vector<Component*>& components);
+  static void Remove(Component& component);
   static void DestroyAt(double seconds, SceneObject& object);
 };
 

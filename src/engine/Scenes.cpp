@@ -18,6 +18,10 @@ void SceneLoad::Release() {
   if (_state) _state->isHeldBack = false;
 }
 
+Wait EndOf(SceneLoad load) {
+  return Until([load] { return load.IsDone(); });
+}
+
 namespace Scenes {
 namespace {
 

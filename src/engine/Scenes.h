@@ -34,6 +34,8 @@ class SceneLoad {
   std::shared_ptr<State> _state;
 };
 
+Wait EndOf(SceneLoad load);
+
 namespace Scenes {
 
 void Register(std::string name, std::function<void()> build);

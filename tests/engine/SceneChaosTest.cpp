@@ -115,7 +115,7 @@ void Playground::DoMischief() {
   SceneObject* object = imp ? &imp->Object() : nullptr;
   SceneObject* other = otherImp ? &otherImp->Object() : nullptr;
   if (other && other->IsDestroyed()) other = nullptr;
-  switch (Random::Int(0, 14)) {
+  switch (Random::Int(0, 15)) {
     case 0:
     case 1:
       if (created - destroyed < 60) Any(imps) = SceneObject::Create("Imp", other).Add<Imp>();
@@ -151,6 +151,9 @@ void Playground::DoMischief() {
     case 12:
       if (object) Any(tweens) = Tweens::Run(*object, 0.1f, [this](float) { DoMischief(); });
       Any(tweens).Stop();
+      break;
+    case 14:
+      if (imp) imp->Remove();
       break;
     case 13:
       for (SceneObject* above = other; above; above = above->Parent()) {

@@ -139,6 +139,22 @@ TEST_F(SceneObjectTest, DestroyedIsGoneAtOnceButItsCallerRunsOn) {
   EXPECT_THROW(SceneObject::Create("Lamb", &sheep), InvalidOperationError);
 }
 
+TEST_F(SceneObjectTest, ComponentCanGoAlone) {
+  SceneObject& object = SceneObject::Create("Button");
+  Handle<Diary> diary = object.Add<Diary>(_entries);
+  RunFrame();
+  Entries();
+  Diary& removed = *diary;
+  removed.Remove();
+  removed.Remove();
+  EXPECT_FALSE(diary);
+  EXPECT_EQ(object.Find<Diary>(), nullptr);
+  EXPECT_THAT(Entries(), ElementsAre("disabled", "destroyed"));
+  RunFrame();
+  object.Destroy();
+  EXPECT_THAT(Entries(), IsEmpty());
+}
+
 TEST_F(SceneObjectTest, DestroyAfterCountsFrameTimeAlsoWhenInactive) {
   Handle<SceneObject> object = SceneObject::Create("Puff");
   object->SetActive(false);
