@@ -255,6 +255,10 @@ void WaitUntil(Words& words) {
 void AddOwnSteps() {
   AddStep("wait", [](Words& words) { RunFrames(FramesFrom(words)); });
   AddStep("wait until", WaitUntil);
+  AddStep("load", [](Words& words) {
+    Scenes::Load(words.Next());
+    RunFrames(1);
+  });
   AddStep("touch", Touch);
   AddStep("drag", Drag);
   AddStep("finger down", [](Words& words) {
