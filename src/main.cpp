@@ -14,6 +14,7 @@
 #include "engine/Log.h"
 #include "engine/Random.h"
 #include "engine/Scenes.h"
+#include "game/Flight.h"
 #include "game/Showcase.h"
 
 namespace {
@@ -111,6 +112,7 @@ int main(int count, char** words) {
     }
     const Options options = ReadOptions(arguments);
     Scenes::Register("Showcase", BuildShowcase);
+    Scenes::Register("Flight", BuildFlight);
     if (!options.journey.empty()) return PlayJourney(options) ? 0 : 1;
     PlayGame(options);
     return 0;

@@ -73,16 +73,15 @@ in vec2 uv;
 in vec4 color;
 uniform sampler2D picture;
 uniform vec4 tint;
-uniform vec2 fog;
-uniform vec3 fogColor, sun;
+uniform vec3 fog, fogColor, sun;
 uniform vec4 overhead, glow;
 out vec4 result;
 
 // What lies behind everything, in a direction of length 1. A little noise, less than one step of a colour, keeps it
 // from showing bands.
 vec3 Sky(vec3 way) {
-  float height = clamp(1.3 * way.y, 0.0, 1.0);
-  vec3 sky = mix(fogColor, overhead.rgb, overhead.a * height * (2.0 - height));
+  float height = smoothstep(-0.05, 0.75, way.y);
+  vec3 sky = mix(fogColor, overhead.rgb, overhead.a * height);
   float nearSun = max(dot(way, sun), 0.0);
   nearSun *= nearSun;
   sky = mix(sky, glow.rgb, glow.a * nearSun * nearSun * (1.0 - height));
@@ -98,7 +97,9 @@ float Shade(vec3 side) {
 
 void main() {
   float away = length(point);
-  float fogged = clamp((away - fog.x) * fog.y, 0.0, 1.0);
+  float near = min(away, fog.x);
+  float haze = near * near * fog.z * clamp(2.0 * color.g - 0.3, 0.0, 1.0);  // none in dark caves
+  float fogged = mix(haze, 1.0, clamp((away - fog.x) * fog.y, 0.0, 1.0));
 #ifdef TEXT
   vec2 cover = texture(picture, uv / vec2(textureSize(picture, 0))).rg;
   vec4 letter = vec4(color.rgb, 1.0) * (color.a * cover.r);

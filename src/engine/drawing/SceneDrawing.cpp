@@ -50,8 +50,9 @@ void SetValues(const View& view) {
   const Graphics::Fog& fog = Graphics::CurrentFog();
   Vector4 color = ToFloats(fog.color), overhead = ToFloats(fog.overhead), glow = ToFloats(fog.glow);
   float perUnit = view.hasFog ? 1 / std::max(0.001f, fog.end - fog.start) : 0;
+  float haze = view.hasFog ? fog.haze / std::max(0.001f, fog.start * fog.start) : 0;
   glUniformMatrix4fv((*program)[Program::kClip], 1, false, glm::value_ptr(view.toScreen));
-  glUniform2f((*program)[Program::kFog], fog.start, perUnit);
+  glUniform3f((*program)[Program::kFog], fog.start, perUnit, haze);
   glUniform3fv((*program)[Program::kFogColor], 1, glm::value_ptr(color));
   glUniform4fv((*program)[Program::kOverhead], 1, glm::value_ptr(overhead));
   glUniform4fv((*program)[Program::kGlow], 1, glm::value_ptr(glow));

@@ -1,0 +1,14 @@
+// How the sky colours the world at a time of day.
+#pragma once
+
+#include "core/TimeDate.h"
+#include "engine/Maths.h"
+
+struct SkyColors {
+  Color horizon, overhead;
+  Color glow;  // round the sun; its alpha is the strength
+  Color land;  // what the light of the sky makes of white
+  Color clouds;
+
+  static SkyColors At(TimeDate time);
+};
