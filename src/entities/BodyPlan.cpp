@@ -135,6 +135,10 @@ class Reader {
 
 }  // namespace
 
+BodyPlan BodyPlan::FromText(std::string_view text) {
+  return Reader().Read(text);
+}
+
 const BodyPlan& BodyPlan::Get(std::string_view name) {
   static auto& plans = *new std::map<std::string, BodyPlan, std::less<>>;
   const auto known = plans.find(name);
@@ -143,7 +147,7 @@ const BodyPlan& BodyPlan::Get(std::string_view name) {
   const std::string file = "models/" + std::string(name) + ".txt";
   const Bytes text = Folders::ReadAsset(file);
   try {
-    BodyPlan plan = Reader().Read({reinterpret_cast<const char*>(text.data()), text.size()});
+    BodyPlan plan = FromText({reinterpret_cast<const char*>(text.data()), text.size()});
     plan.texture = Texture::FromAsset("textures/creature_" + std::string(name) + ".png");
     return plans.emplace(name, std::move(plan)).first->second;
   } catch (const ArgumentError& error) {

@@ -42,4 +42,5 @@ struct BodyPlan {
   // By its name, such as "sheep". Read once and kept as long as the process. Throws IoError when there is none,
   // ArgumentError when a line says nothing sensible.
   static const BodyPlan& Get(std::string_view name);
+  static BodyPlan FromText(std::string_view text);  // without the texture
 };

@@ -23,7 +23,7 @@ float HumanoidModel::Play(std::string_view name, float speed, bool checkExistenc
   return clips.Has(name) ? clips.Length(name) / speed : 0;
 }
 
-float HumanoidModel::Play(const std::vector<std::string>& names) {
+float HumanoidModel::PlayAll(const std::vector<std::string>& names) {
   return names.empty() ? 0 : Play(names.front());
 }
 

@@ -17,10 +17,11 @@ float ImportedModel::Play(std::string_view name, float speed, bool checkExistenc
   return _player->CrossFade(name);
 }
 
-float ImportedModel::Play(const std::vector<std::string>& names) {
+float ImportedModel::PlayAll(const std::vector<std::string>& names) {
   float seconds = 0;
   for (const std::string& name : names) {
     if (_player->Has(name)) {
+      _player->SetSpeed(name, 1);
       seconds += _player->Queue(name);
     } else {
       WarnOfMissing(name);

@@ -48,7 +48,7 @@ void Mob::OnFrame() {
 float Mob::PlayIdleAnimation() {
   if (IdleAnimations.empty()) return 0;
   const int chosen = Random::Int(0, static_cast<int>(IdleAnimations.size()));
-  return Model().Play(IdleAnimations[static_cast<size_t>(chosen)].GetAnimation());
+  return Model().PlayAll(IdleAnimations[static_cast<size_t>(chosen)].GetAnimation());
 }
 
 void Mob::PlayIdleSound() {

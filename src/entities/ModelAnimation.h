@@ -1,6 +1,6 @@
 // A scene that a mob plays: clips in a row, the middle one a random number of times.
 //
-//   model.Play(ComplexIdleAnimation("Idle").GetAnimation());     // IdleBegin, IdleDo, IdleDo, IdleEnd
+//   model.PlayAll(ComplexIdleAnimation("Idle").GetAnimation());     // IdleBegin, IdleDo, IdleDo, IdleEnd
 #pragma once
 
 #include <string>

@@ -70,6 +70,7 @@ class Meadow : public Component {
     _land = SceneObject::Create("Land");
     for (const ChunkPtr& chunk : _map.Chunks()) {
       for (int y = 0; y < 2; ++y) {
+        chunk->GetChunklet(y).Enable();
         BuiltChunklet built = ChunkletBuilder::Build(chunk->GetChunklet(y));
         if (built.IsEmpty()) continue;
         auto mesh = std::make_shared<Mesh>();

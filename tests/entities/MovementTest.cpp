@@ -1,0 +1,147 @@
+#include "entities/Meadow.h"
+
+using testing::FloatNear;
+
+namespace {
+
+constexpr float kClose = 0.001f;
+
+// Looks along the scene's +z.
+TEST(Movement, ClimbsStepsAndStopsAtWalls) {
+  struct Case {
+    int wall;  // blocks high
+    float stepHeight;
+    float height;  // above the ground in the end
+    bool isPast;
+  };
+  for (const Case& test : {Case{0, 1, 0, true}, {1, 1, 1, true}, {2, 1, 0, false}, {1, 0.5f, 0, false}}) {
+    Meadow meadow;
+    for (int x = -3; x <= 3; ++x)
+      for (int z = 3; z <= 12; ++z)
+        for (int y = 0; y < test.wall; ++y) meadow.Put({x, 64 + y, z}, BlockSet::STONE_ID);
+    Walker& walker = meadow.Add<Walker>({0, kGround, 0});
+    walker.StepHeight = test.stepHeight;
+    walker.MoveStrafing = 1;
+    meadow.Tick(30);
+    EXPECT_NEAR(walker.NextPosition().y, kGround + test.height, kClose) << test.wall;
+    EXPECT_EQ(walker.NextPosition().z > 3, test.isPast) << test.wall;
+    EXPECT_EQ(walker.IsCollidedHorizontally, !test.isPast);
+    EXPECT_TRUE(walker.IsGrounded);
+    EXPECT_NEAR(walker.NextPosition().x, 0, kClose);
+  }
+}
+
+TEST(Movement, SneakingPlayersStayOnTheEdge) {
+  for (bool isPlayer : {true, false}) {
+    Meadow meadow;
+    meadow.Put({0, 64, 0}, BlockSet::STONE_ID);
+    Walker& walker = meadow.Add<Walker>({0, kGround + 1, 0});
+    if (isPlayer) walker.type = &EntityType::Player;
+    walker.IsSneaking = true;
+    walker.MoveStrafing = 0.3f;
+    meadow.Tick(60);
+    EXPECT_NEAR(walker.NextPosition().y, kGround + isPlayer, kClose);
+  }
+}
+
+TEST(Movement, GoesAsFastInADiagonalAsStraight) {
+  Meadow meadow;
+  Walker& walker = meadow.Add<Walker>({0, kGround, 0});
+  walker.MoveFlying(1, 0, 0.1f);
+  EXPECT_NEAR(glm::distance(walker.Motion, {0, 0, 0.1f}), 0, kClose);
+  walker.Motion = Vector3(0);
+  walker.MoveFlying(1, 1, 0.1f);
+  EXPECT_NEAR(glm::length(walker.Motion), 0.1f, kClose);
+  EXPECT_LT(walker.Motion.x, 0);  // forward is to the left
+}
+
+TEST(Movement, FlyersStopAtOnceAndSinkWhenAsked) {
+  Meadow meadow;
+  Walker& flyer = meadow.Add<Walker>({0, 80, 0});
+  flyer.IsGravity = false;
+  flyer.MoveStrafing = 1;
+  meadow.Tick(5);
+  EXPECT_GT(flyer.NextPosition().z, 0.05f);
+  flyer.MoveStrafing = 0;
+  meadow.Tick(1);
+  EXPECT_EQ(flyer.Motion, Vector3(0));
+  flyer.IsMoveDown = true;
+  meadow.Tick(1);
+  EXPECT_NEAR(flyer.NextPosition().y, 80 - 0.42f, kClose);
+}
+
+TEST(Movement, ClimbsLadders) {
+  Meadow meadow;
+  for (int y = 64; y < 70; ++y) {
+    meadow.Put({0, y, 1}, BlockSet::STONE_ID);
+    meadow.Put({0, y, 0}, BlockSet::LADDER_ID, 4);
+  }
+  Walker& walker = meadow.Add<Walker>({0, 68, 0});
+  meadow.Tick(10);
+  EXPECT_GT(walker.NextPosition().y, 68 - 10 * 0.15f - kClose);  // slides slowly
+  EXPECT_LE(walker.FallDistance, 0.15f);
+  walker.MoveStrafing = 1;
+  meadow.Tick(10);  // to the wall
+  const float height = walker.NextPosition().y;
+  meadow.Tick(10);
+  EXPECT_GT(walker.NextPosition().y, height + 1);
+}
+
+TEST(Movement, SwimsWithTheCurrentAndOntoTheBank) {
+  Meadow meadow;
+  for (int z = -2; z <= 2; ++z) meadow.map().RemoveBlock({0, 63, z});
+  for (int z = -2; z <= 2; ++z) meadow.Put({0, 63, z}, BlockSet::WATER_ID, 0);
+  Walker& walker = meadow.Add<Walker>({0, 62.6f, 0});
+  meadow.Tick(2);
+  EXPECT_TRUE(walker.IsInWater);
+  walker.IsJumping = true;
+  walker.MoveStrafing = 1;
+  meadow.Tick(80);
+  EXPECT_FALSE(walker.IsInWater);
+  EXPECT_GT(walker.NextPosition().z, 2.5f);
+  EXPECT_TRUE(walker.damages.empty());
+}
+
+TEST(Movement, NeighboursPushEachOtherApart) {
+  Meadow meadow;
+  Walker& left = meadow.Add<Walker>({-0.1f, kGround, 0});
+  Walker& right = meadow.Add<Walker>({0.1f, kGround, 0});
+  Walker& dead = meadow.Add<Walker>({5, kGround, 0});
+  Walker& besideDead = meadow.Add<Walker>({5.2f, kGround, 0});
+  dead.SetHealth(0);
+  meadow.Tick(30);
+  EXPECT_GT(right.NextPosition().x - left.NextPosition().x, 0.6f);
+  EXPECT_NEAR(besideDead.NextPosition().x, 5.2f, kClose);
+}
+
+TEST(Movement, LeadsOutOfABlockThroughTheNearestFreeSide) {
+  struct Case {
+    Vector3 inside;  // from the middle of the cell
+    Vector3i open;   // the only free neighbour, in the scene
+    int axis;
+    float sign;
+  };
+  for (const Case& test : {Case{{-0.4f, 0, 0}, {-1, 0, 0}, 0, -1},
+                           {{-0.4f, 0, 0}, {1, 0, 0}, 0, 1},
+                           {{0, 0, 0.3f}, {0, 0, 1}, 2, 1},
+                           {{0, 0, 0.3f}, {0, 1, 0}, 1, 1}}) {
+    Meadow meadow;
+    const Vector3i cell(3, 50, 3);
+    meadow.map().RemoveBlock(cell + test.open.InvertXCoord());
+    Walker& stuck = meadow.Add<Walker>({0, 100, 0});
+    stuck.SetSize(0.2f, 0.2f);
+    const Vector3 point = Vector3i::Map2ScenePosition(cell) + test.inside;
+    stuck.SetPosition(point);
+    EXPECT_TRUE(stuck.PushOutOfBlocks(point));
+    for (int axis = 0; axis < 3; ++axis) {
+      const float push = stuck.Motion[axis] * test.sign;
+      if (axis == test.axis) {
+        EXPECT_TRUE(push >= 0.1f && push <= 0.3f) << push;
+      } else {
+        EXPECT_EQ(push, 0);
+      }
+    }
+  }
+}
+
+}  // namespace
