@@ -1,0 +1,43 @@
+#include "render/streaming/StartPlace.h"
+
+#include <gtest/gtest.h>
+
+#include "terrain/Meadow.h"
+#include "world/World.h"
+
+using namespace BlockSet;
+
+namespace {
+
+class StartPlaceTest : public testing::Test {
+ protected:
+  StartPlaceTest() {
+    map.Init(Bounds2i({0, 0}, 0), Bounds2i::Infinite, 0);
+    map.SetChunk(std::make_shared<Chunk>(Vector2i(), Meadow(BiomeGenBase::Plains, 64)));
+  }
+  void Put(int id, Vector3i position) { map.SetBlockAndRecompute(Cell(id), position, false); }
+
+  Map map;
+};
+
+TEST_F(StartPlaceTest, StandsOnOpenGroundButNotOnTrees) {
+  EXPECT_EQ(StartPlace::Find(map, {5, 80, 5}), Vector3i(5, 64, 5));
+  Put(WOOD_ID, {5, 64, 5});
+  EXPECT_EQ(StartPlace::Find(map, {5, 80, 5}), Vector3i(5, 64, 6));  // in front of the trunk
+  Put(STONE_ID, {5, 65, 6});                                         // no room for a head
+  EXPECT_EQ(StartPlace::Find(map, {5, 80, 5}), Vector3i(5, 64, 4));
+  for (Vector3i beside : {Vector3i(5, 64, 4), {4, 64, 5}, {6, 64, 5}}) Put(WOOD_ID, beside);
+  EXPECT_EQ(StartPlace::Find(map, {5, 80, 5}), Vector3i(5, 65, 5));  // nowhere else: on top
+}
+
+TEST_F(StartPlaceTest, RisesOutOfTheGroundAndKeepsOffWalls) {
+  const Vector3 buried(-5, 60, 5), raised = StartPlace::MakeFree(map, buried);
+  EXPECT_EQ(Vector3i::Scene2MapPosition(raised), Vector3i(5, 64, 5));
+  EXPECT_LT(raised.y, 64);  // only as far as it takes
+
+  Put(STONE_ID, {6, 64, 5});
+  EXPECT_EQ(StartPlace::MakeFree(map, {-5.3f, 64, 5.1f}), Vector3(-5, 64, 5));
+  EXPECT_EQ(StartPlace::MakeFree(map, {-4.9f, 64, 5.1f}), Vector3(-4.9f, 64, 5.1f));
+}
+
+}  // namespace
