@@ -18,13 +18,13 @@
 namespace {
 
 constexpr ParticleLook kCrumbs{.life = {0.35f, 0.6f},
-                               .size = {0.02f, 0.035f},
+                               .size = {0.035f, 0.06f},
                                .speed = {0.3f, 0.7f},
                                .spread = 70,
                                .radius = 0.03f,
                                .gravity = -3};
 constexpr ParticleLook kSwirls{.life = {0.9f, 1.5f},
-                               .size = {0.07f, 0.12f},
+                               .size = {0.1f, 0.16f},
                                .speed = {0.05f, 0.25f},
                                .radius = 0.45f,
                                .gravity = 0.5f,
@@ -44,7 +44,7 @@ PlayerParticles::PlayerParticles(Player& player, PlayerInput& input, HeldItem& h
 
 void PlayerParticles::OnCreated() {
   SceneObject& mouth = SceneObject::Create("Crumbs", _hand->Object().Parent());
-  mouth.SetLocalPosition({0, -0.2f, 0.6f});
+  mouth.SetLocalPosition({0, -0.22f, 0.6f});
   _crumbs = &mouth.Add<Particles>(AtlasResources::GetItemMaterials().front(), kCrumbs);
   _crumbs->SetLayer(Renderer::Layer::Hand);
 

@@ -1,12 +1,14 @@
 #include "render/building/ItemModels.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <map>
 #include <tuple>
 
 #include "render/building/BlockBuilder.h"
 #include "world/items/Item.h"
+#include "world/items/ItemSet.h"
 
 namespace {
 
@@ -79,9 +81,16 @@ MeshDataPtr BuildIcon(const Rectangle& icon) {
   return mesh;
 }
 
-// ---- Each body is made once ----
-
 enum class Use { Tool, Drop };
+
+MeshDataPtr BuildIcon(const Rectangle& icon, Use use) {
+  MeshDataPtr mesh = BuildIcon(Inside(icon));
+  mesh->Rotate(FromEuler(use == Use::Tool ? Vector3(0, -280, 210) : Vector3(0, 0, 180)));
+  mesh->Translate({0, use == Use::Tool ? 0.5f : 0.1f, 0});
+  return mesh;
+}
+
+// ---- Each body is made once ----
 
 std::shared_ptr<const Mesh> Find(const Item& item, int metadata, Use use) {
   static auto& made = *new std::map<std::tuple<int, int, Use>, std::shared_ptr<const Mesh>>;
@@ -89,11 +98,7 @@ std::shared_ptr<const Mesh> Find(const Item& item, int metadata, Use use) {
   std::shared_ptr<const Mesh>& mesh = made[{item.Id(), isBlock ? metadata : 0, isBlock ? Use::Tool : use}];
   if (mesh) return mesh;
 
-  MeshDataPtr data = isBlock ? BuildBlock(BlockSet::Get(item.Id()), metadata) : BuildIcon(Inside(item.GetFace()));
-  if (!isBlock) {
-    data->Rotate(FromEuler(use == Use::Tool ? Vector3(0, -280, 210) : Vector3(0, 0, 180)));
-    data->Translate({0, use == Use::Tool ? 0.5f : 0.1f, 0});
-  }
+  MeshDataPtr data = isBlock ? BuildBlock(BlockSet::Get(item.Id()), metadata) : BuildIcon(item.GetFace(), use);
   return mesh = std::make_shared<Mesh>(*data);
 }
 
@@ -101,6 +106,16 @@ std::shared_ptr<const Mesh> Find(const Item& item, int metadata, Use use) {
 
 std::shared_ptr<const Mesh> ItemModels::GetTool(const Item& item, int metadata) {
   return Find(item, metadata, Use::Tool);
+}
+
+std::shared_ptr<const Mesh> ItemModels::GetBow(int stage) {
+  constexpr uint8_t kRow = 14;  // of the item atlas, where its pictures stand side by side
+  static auto& drawn = *new std::array<std::shared_ptr<const Mesh>, 3>;
+  if (stage <= 0) return GetTool(ItemSet::Get(BlockSet::BowId), 0);
+  const int column = std::min(stage, 3) - 1;
+  std::shared_ptr<const Mesh>& mesh = drawn[static_cast<size_t>(column)];
+  if (!mesh) mesh = std::make_shared<Mesh>(*BuildIcon(TileRectangle({static_cast<uint8_t>(column), kRow}), Use::Tool));
+  return mesh;
 }
 
 std::shared_ptr<const Mesh> ItemModels::GetDrop(const Item& item, int metadata) {

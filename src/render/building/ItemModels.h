@@ -19,6 +19,8 @@ namespace ItemModels {
 
 // As the player holds it. The metadata is the low byte of the stack's durability.
 std::shared_ptr<const Mesh> GetTool(const Item& item, int metadata);
+// The bow in the same way, as it is drawn: from 0, at rest, to 3. It takes the materials of items.
+std::shared_ptr<const Mesh> GetBow(int stage);
 // As it lies on the ground or flies.
 std::shared_ptr<const Mesh> GetDrop(const Item& item, int metadata);
 
