@@ -20,7 +20,7 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 constexpr std::chrono::duration<double> kShortestFrame(1 / 60.0);
-constexpr uint64_t kSimulatedSeed = 20111118;
+constexpr uint64_t kSimulatedSeed = 1;
 
 struct State {
   bool isSimulated = false;
