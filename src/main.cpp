@@ -2,9 +2,15 @@
 
 #include <cstdio>
 #include <filesystem>
+#include <initializer_list>
 #include <string>
+#include <utility>
 #include <vector>
 
+#include "core/Constants.h"
+#include "core/Core.h"
+#include "core/Globals.h"
+#include "core/StringUtils.h"
 #include "core/ThreadProcessor.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
@@ -15,15 +21,32 @@
 #include "engine/Random.h"
 #include "engine/Scenes.h"
 #include "game/Flight.h"
+#include "game/Game.h"
+#include "game/GameJourney.h"
 #include "game/Showcase.h"
 
 namespace {
 
+const std::string kMenu(Constants::Scenes::MainApplication);
+
 struct Options {
-  std::string scene = "Showcase";
+  std::string scene;
+  std::string world = "World";
+  GameType game = GameType::Survival;
+  MapType map = MapType::Random;
   std::filesystem::path journey, pictures = "pictures";
   std::string seed, data;
 };
+
+template <typename Choice>
+Choice Choose(const std::string& value, std::initializer_list<std::pair<const char*, Choice>> choices) {
+  std::string all;
+  for (const auto& [name, choice] : choices) {
+    if (value == name) return choice;
+    all += std::string(all.empty() ? "" : " or ") + name;
+  }
+  throw ArgumentError(value, "It is " + all + ", not " + value);
+}
 
 struct Option {
   const char* name;
@@ -34,6 +57,21 @@ struct Option {
 
 // clang-format off
 constexpr Option kOptions[] = {
+    {"--world", "NAME", "the world to play; a new one is made when there is none of that name",
+     [](Options& options, const std::string& value) {
+       if (!StringUtils::IsAllowedName(value)) throw ArgumentError(value, "A world cannot be called " + value);
+       options.world = value;
+     }},
+    {"--game", "TYPE", "survival or creative",
+     [](Options& options, const std::string& value) {
+       options.game = Choose<GameType>(value, {{"survival", GameType::Survival}, {"creative", GameType::Creative}});
+     }},
+    {"--map", "TYPE", "of a new world: random or flat",
+     [](Options& options, const std::string& value) {
+       options.map = Choose<MapType>(value, {{"random", MapType::Random}, {"flat", MapType::Flat}});
+     }},
+    {"--seed", "NUMBER", "of a new world; the same number makes the same land, and chance the same at each start",
+     [](Options& options, const std::string& value) { options.seed = value; }},
     {"--size", "WxH", "the size of the window in pixels, such as 1280x720",
      [](Options&, const std::string& value) { Device::SetFromText("screen=" + value); }},
     {"--device", "FACTS", "what the game thinks it runs on: phone, tablet, desktop, or dpi=320,memory=2048,...",
@@ -42,8 +80,6 @@ constexpr Option kOptions[] = {
      [](Options& options, const std::string& value) { options.scene = value; }},
     {"--data", "FOLDER", "where worlds and settings are kept",
      [](Options& options, const std::string& value) { options.data = value; }},
-    {"--seed", "NUMBER", "makes chance the same at each start",
-     [](Options& options, const std::string& value) { options.seed = value; }},
     {"--journey", "FILE", "plays a text file without a window, see tests/journeys/README.md",
      [](Options& options, const std::string& value) { options.journey = value; }},
     {"--pictures", "FOLDER", "where a journey puts its screenshots",
@@ -79,24 +115,36 @@ std::filesystem::path EmptyFolder() {
   return folder;
 }
 
+void StartGame(const Options& options, const Engine::Options& engine) {
+  Engine::Start(engine);
+  InitCore();
+  if (!options.seed.empty()) {
+    Random::SetSeed(std::stoull(options.seed));
+    Game::NewWorldSeed = std::stoi(options.seed);
+  }
+}
+
 bool PlayJourney(const Options& options) {
   const std::filesystem::path folder = options.data.empty() ? EmptyFolder() : std::filesystem::path(options.data);
   Folders::SetPersistent(folder);
   ThreadProcessor::SetSimulated(true);
-  Engine::Start({.output = Graphics::Output::Memory, .isSimulated = true});
-  if (!options.seed.empty()) Random::SetSeed(std::stoull(options.seed));
-  Scenes::Load(options.scene);
+  StartGame(options, {.output = Graphics::Output::Memory, .isSimulated = true});
+  Scenes::Register(kMenu, [] {});  // journeys leave worlds and open others
+  Scenes::Load(options.scene.empty() ? kMenu : options.scene);
+  AddGameSteps();
   const bool isFine = Journey::Play(options.journey, options.pictures);
   Engine::Stop();
   if (options.data.empty()) Folders::DeleteTree(folder);
   return isFine;
 }
 
+// Until there is a menu, the command line says which world to play, and leaving it ends the program.
 void PlayGame(const Options& options) {
   if (!options.data.empty()) Folders::SetPersistent(options.data);
-  Engine::Start({});
-  if (!options.seed.empty()) Random::SetSeed(std::stoull(options.seed));
-  Scenes::Load(options.scene);
+  StartGame(options, {});
+  Scenes::Register(kMenu, [] { Engine::Quit(); });
+  ChooseWorld(options.world, options.game, options.map);
+  Scenes::Load(options.scene.empty() ? Constants::Scenes::Game : options.scene);
   Engine::Run();
   Engine::Stop();
 }
@@ -111,6 +159,7 @@ int main(int count, char** words) {
       return 0;
     }
     const Options options = ReadOptions(arguments);
+    Scenes::Register(std::string(Constants::Scenes::Game), BuildGame);
     Scenes::Register("Showcase", BuildShowcase);
     Scenes::Register("Flight", BuildFlight);
     if (!options.journey.empty()) return PlayJourney(options) ? 0 : 1;

@@ -26,11 +26,10 @@ void PlayerEntity::OnCreated() {
 }
 
 void PlayerEntity::StartNewLife() {
-  constexpr float kInitialSaturation = 5;
   SetHealth(MaxHealthPoint);
   SetFoodLevel(MaxFoodLevel);
   _foodTickTimer = 0;
-  _foodSaturationLevel = kInitialSaturation;
+  _foodSaturationLevel = InitialFoodSaturationLevel;
   _foodExhaustionLevel = 0;
 }
 

@@ -22,6 +22,7 @@ class PlayerEntity : public LivingEntity, public Actor, public PotionTarget {
  public:
   static constexpr int MaxHealthPoint = 20;
   static constexpr int MaxFoodLevel = 20;
+  static constexpr float InitialFoodSaturationLevel = 5;  // of each new life
 
   const EntityType& Type() const override { return EntityType::Player; }
   std::string_view Id() const override { return "Player"; }

@@ -65,7 +65,6 @@ class PlayerInput : public Component {
   void OnCreated() override;
   void OnFixedStep() override;
   void OnLateFrame() override;
-  void OnDestroyed() override;
 
  private:
   void OnDragBegin(int finger, Vector2 point);

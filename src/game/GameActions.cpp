@@ -1,0 +1,212 @@
+#include "game/GameActions.h"
+
+#include <vector>
+
+#include "core/Globals.h"
+#include "entities/Mount.h"
+#include "player/HeldItem.h"
+#include "player/Player.h"
+#include "player/PlayerInput.h"
+#include "render/BlockCrushParticles.h"
+#include "render/BlockCursor.h"
+#include "world/Block.h"
+#include "world/Map.h"
+#include "world/RayBoxCollision.h"
+
+GameActions::GameActions(Map& map, Player& player, PlayerInput& input, HeldItem& hand, BlockCursor& cursor)
+    : _map(map), _player(player), _input(input), _hand(hand), _cursor(cursor) {}
+
+void GameActions::OnCreated() {
+  Listen(_input.Move, [this](Vector2 way) { Move(way); });
+  Listen(_input.Jump, [this] { Jump(true); });
+  Listen(_input.Look, [this](Quaternion rotation, int) { _player.Look(rotation); });
+  Listen(_input.MoveModeChanged, [this](bool flies) { Fly(flies); });
+  Listen(_input.Build, [this](const Ray& ray) { Build(ray); });
+  Listen(_input.DigStart, [this](const Ray& ray) { StartDigging(ray); });
+  Listen(_input.Dig, [this](const Ray& ray) { Dig(ray); });
+  Listen(_input.DigStop, [this](const Ray* ray) { StopDigging(ray); });
+  Listen(_input.Select, [this](const Ray& ray) { Select(ray); });
+  Listen(_input.FingerDown, [this] { DrawBow(); });
+  Listen(_input.FingerUp, [this](const Ray& ray) { ShootBow(ray); });
+  Listen(Mount::RestoredWithRider(), [this](Mount& horse) { StartRiding(horse); });
+}
+
+bool GameActions::Holds(int itemId) const {
+  const SharedStack held = _player.Inventory().CurrentItem();
+  return held && held->ItemId() == itemId;
+}
+
+bool GameActions::IsEating() const {
+  return Globals::IsSurvival() && (_player.ReadyToEat() || Holds(BlockSet::BucketMilk));
+}
+
+bool GameActions::IsCarried() const {
+  return _player.IsRidingHorse() && !_player.IsControlHorse();
+}
+
+// ---- Buttons and keys ----
+
+void GameActions::Move(Vector2 way) {
+  if (!IsCarried()) _player.SetStrafingAndForward(way.y, -way.x);
+}
+
+void GameActions::Jump(bool isPressed) {
+  if (!IsCarried()) _player.IsJumping = isPressed;
+}
+
+void GameActions::Sneak(bool isPressed) {
+  if (!isPressed) {
+    _player.CrouchReleased();
+    _player.MoveDownReleased();
+  } else if (_player.IsRidingHorse()) {
+    _player.DismountRidingEntity();
+  } else if (_player.IsGravity) {
+    _player.Crouch();
+  } else {
+    _player.IsMoveDown = true;
+  }
+}
+
+void GameActions::Fly(bool flies) {
+  if (!_player.IsRidingHorse() && !Globals::IsSurvival()) _player.IsGravity = !flies;
+}
+
+void GameActions::FlyBtnOnClick() {
+  Fly(_player.IsGravity);
+}
+
+void GameActions::SelectHotKey(int index) {
+  _hotKey = index;
+  _player.SetCurrentItem(index);
+}
+
+void GameActions::OnFrame() {
+  const InventoryPlayer& inventory = _player.Inventory();
+  if (inventory.CurrentItemIndex() >= 0) _hotKey = inventory.CurrentItemIndex();
+  const auto hotBar = _player.Inventory().HotBar();
+  const auto index = static_cast<size_t>(_hotKey);  // -1 is past the end
+  if (!inventory.CurrentItem() && index < hotBar.size() && hotBar[index]) _player.SetCurrentItem(_hotKey);
+}
+
+// ---- A tap: on a creature, on a block that does something, or to use what is in the hand ----
+
+void GameActions::Build(const Ray& ray) {
+  _target = FindTarget(ray);
+  _hand.BuildAnimation();
+  if (_target && IsTargetInFront(ray)) return ActOnTarget();
+  if (_map.PerformActionOnBlock(ray, _player)) return;
+  if (const SharedStack held = _player.Inventory().CurrentItem()) held->OnItemUse(_map, ray, _player);
+}
+
+void GameActions::ActOnTarget() {
+  const SharedStack held = _player.Inventory().CurrentItem();
+  auto* horse = dynamic_cast<Mount*>(_target.Get());
+  if (held && held->OnItemUse(*_target, _player)) return;
+  if (!held && horse) return StartRiding(*horse);
+  _player.AttackTarget(*_target);
+}
+
+// The first creature that the ray meets within reach.
+SceneEntity* GameActions::FindTarget(const Ray& ray) const {
+  float reach = Globals::InteractionDistance();
+  std::vector<Entity*> near;
+  const AABB box = _player.BoundingBox.AddCoord(ray.direction * reach).Expand(1, 1, 1);
+  _map.GetEntitiesWithinAABBExcludingEntity(_player, box, near);
+  SceneEntity* nearest = nullptr;
+  for (Entity* entity : near) {
+    SceneEntity& other = SceneEntity::Of(*entity);
+    if (!other.CanBeCollidedWith()) continue;
+    const AABB& body = other.BoundingBox;
+    const float distance = RayBoxCollision::RayBoxIntersection(ray, body.Center(), body.Size());
+    if (distance >= reach) continue;
+    nearest = &other;
+    reach = distance;
+  }
+  return nearest;
+}
+
+// A block as near as the creature hides it.
+bool GameActions::IsTargetInFront(const Ray& ray) const {
+  const auto hit = RayBoxCollision::Cast(_map, ray, Globals::InteractionDistance());
+  const Vector3i own = _player.Position3i();
+  return !hit || own.DistanceSquared(hit->block) > own.DistanceSquared(_target->Position3i());
+}
+
+void GameActions::StartRiding(Mount& horse) {
+  if (horse.IsBeingRidden()) return;
+  _player.StartRiding(horse);
+  horse.MountTo(_player);
+  Sneak(false);
+  _input.SetRotationAngle({_player.Yaw(), 0});
+}
+
+// ---- A finger that rests: digs, or eats ----
+
+void GameActions::StartDigging(const Ray& ray) {
+  if (_player.IsPlayingBowAnimation) return;
+  if (IsEating()) {
+    _hand.EatAnimation();
+    return _cursor.Hide();
+  }
+  if (Globals::IsSurvival() && Holds(BlockSet::Egg)) {
+    _hand.DigAnimation(Clip::Mode::Once);
+    return _cursor.Hide();
+  }
+  _hand.DigAnimation();
+  if (_target) return;
+  const auto hit = RayBoxCollision::Cast(_map, ray, Globals::InteractionDistance());
+  _digStartedPosition = hit ? std::optional(hit->block) : std::nullopt;
+  if (_cursor.Crack(ray)) _input.SetNewBlockSelected();
+}
+
+void GameActions::Dig(const Ray& ray) {
+  if (_player.IsPlayingBowAnimation) return;
+  const bool eats = IsEating();
+  _hand.StopEatAnimation();
+  if (eats) return _player.Eat();
+  if (Globals::IsSurvival() && Holds(BlockSet::Egg)) return;
+
+  const auto hit = RayBoxCollision::Cast(_map, ray, Globals::InteractionDistance());
+  const Block* block = hit && hit->block == _digStartedPosition ? _map.GetBlock(hit->block) : nullptr;
+  if (block) DigBlock(*block, hit->block, BlockCrushParticles::BrightnessAt(_map, *hit));
+  _cursor.Hide();
+}
+
+void GameActions::DigBlock(const Block& block, Vector3i position, float light) {
+  if (!block.CanBlockBreak()) return;
+  if (_player.Inventory().CanHarvestBlock(block)) block.HarvestBlock(_map, position);
+  block.BreakBlock(_map, position, light);
+  _player.OnBlockDestroyed(block.Id());
+  _map.NotifyBlockChange(position);
+}
+
+void GameActions::StopDigging(const Ray* ray) {
+  if (_player.IsPlayingBowAnimation) return;
+  _hand.StopDigAnimation();
+  _hand.StopEatAnimation();
+  if (ray) {
+    _cursor.HideUnlessHit(*ray);
+  } else {
+    _cursor.Hide();
+  }
+  _target = nullptr;
+}
+
+void GameActions::Select(const Ray& ray) {
+  if (_target || IsEating()) return;
+  if (_cursor.Highlight(ray)) _input.SetNewBlockSelected();
+}
+
+// ---- The bow ----
+
+void GameActions::DrawBow() {
+  if (_player.IsDead() || !Holds(BlockSet::BowId) || !_player.Inventory().HasArrow()) return;
+  _player.IsPlayingBowAnimation = true;
+  _hand.PlayBowAnimation();
+}
+
+void GameActions::ShootBow(const Ray& ray) {
+  if (!std::exchange(_player.IsPlayingBowAnimation, false) || _player.IsDead()) return;
+  _hand.StopBowAnimation();
+  _map.LaunchProjectile(ray, _hand.BowPullStrength(), _player);
+}

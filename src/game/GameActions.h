@@ -1,0 +1,70 @@
+// What touches, buttons and keys do in the world: hit, use, dig, build, eat, shoot, walk, fly, ride. It listens to the
+// player's input; buttons on the screen and keys call the same operations.
+//
+//   auto& actions = game.Add<GameActions>(map, player, input, hand, cursor);
+//   actions.Move({0, 1});                     // ahead
+//   actions.SelectHotKey(2);
+#pragma once
+
+#include <optional>
+
+#include "core/Vector3i.h"
+#include "engine/Component.h"
+#include "engine/Maths.h"
+#include "world/items/ItemStack.h"
+
+class Block;
+class BlockCursor;
+class HeldItem;
+class Map;
+class Mount;
+class Player;
+class PlayerInput;
+class SceneEntity;
+
+class GameActions : public Component {
+ public:
+  GameActions(Map& map, Player& player, PlayerInput& input, HeldItem& hand, BlockCursor& cursor);
+
+  // ---- Buttons and keys ----
+  void Move(Vector2 way);      // x to the right, y ahead, -1 to 1
+  void Jump(bool isPressed);   // or rise, while flying
+  void Sneak(bool isPressed);  // or sink; gets off a horse
+  void Fly(bool flies);        // in creative games only
+  void FlyBtnOnClick();
+  void SelectHotKey(int index);  // what comes to lie there later is in the hand, too
+  int HotKey() const { return _hotKey; }
+
+  void OnCreated() override;
+  void OnFrame() override;
+
+ private:
+  // ---- Taps ----
+  void Build(const Ray& ray);
+  void ActOnTarget();
+  SceneEntity* FindTarget(const Ray& ray) const;
+  bool IsTargetInFront(const Ray& ray) const;
+  void StartRiding(Mount& horse);
+
+  // ---- Resting fingers ----
+  void StartDigging(const Ray& ray);
+  void Dig(const Ray& ray);
+  void DigBlock(const Block& block, Vector3i position, float light);
+  void StopDigging(const Ray* ray);
+  void Select(const Ray& ray);
+  void DrawBow();
+  void ShootBow(const Ray& ray);
+
+  bool IsEating() const;  // what is in the hand, instead of digging
+  bool Holds(int itemId) const;
+  bool IsCarried() const;  // by a horse that goes where it likes
+
+  Map& _map;
+  Player& _player;
+  PlayerInput& _input;
+  HeldItem& _hand;
+  BlockCursor& _cursor;
+  int _hotKey = -1;
+  Handle<SceneEntity> _target;                  // of the last tap
+  std::optional<Vector3i> _digStartedPosition;  // only this block breaks
+};

@@ -1,0 +1,30 @@
+// Lets things fall where the player loses them: all that he carries when he dies, and what he throws away.
+//
+//   auto& survival = game.Add<SurvivalController>(player);         // in survival games only
+//   Listen(survival.PlayerDie, [this] { ShowDeath(); });
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/Maths.h"
+#include "world/items/ItemStack.h"
+
+class Player;
+
+class SurvivalController : public Component {
+ public:
+  explicit SurvivalController(Player& player) : _player(player) {}
+
+  Event<> PlayerDie;  // and has lost everything
+
+  // One of his stacks, ahead of him.
+  void ThrowAway(const SharedStack& stack);
+
+  void OnCreated() override;
+
+ private:
+  void OnPlayerDied();
+  void Throw(const ItemStack& stack, Vector3 impulse);
+  Vector3 ThrowVector() const;
+
+  Player& _player;
+};
