@@ -1,6 +1,8 @@
 #include "player/HeldItem.h"
 
 #include <algorithm>
+#include <map>
+#include <utility>
 
 #include "core/OptionsStorage.h"
 #include "engine/Graphics.h"
@@ -34,10 +36,10 @@ struct Grip {
 };
 // clang-format off
 constexpr Grip kBareHand {{0.05f, -0.05f, 0.1f}, {45, 0, 30},    0.32f};
-constexpr Grip kTool     {{0, 0, 0},             {0, 185, -25},  0.5f};
+constexpr Grip kTool     {{0, 0, 0},             {0, 185, -25},  0.47f};
 constexpr Grip kFood     {{0, -0.02f, 0},        {0, 165, -10},  0.32f};
 constexpr Grip kBow      {{0, 0, 0},             {25, 0, 0},     0.5f};
-constexpr Grip kBlock    {{0, 0.07f, 0},         {0, 245, 0}, 0.22f};
+constexpr Grip kBlock    {{0, 0.07f, 0},         {0, 245, 0},    0.22f};
 constexpr Grip kStalk    {{0, -0.1f, 0},         {0, 0, 10},     0.4f};
 // clang-format on
 
@@ -51,10 +53,12 @@ const Grip& GripOf(int id) {
 }
 
 const AtlasResources::Materials& SkinMaterials(int pack) {
-  static auto& materials =
-      *new AtlasResources::Materials{std::make_shared<Material>(Material{.shader = Shader::Cutout})};
-  materials.front()->texture =
-      HeldItem::SkinTexture ? HeldItem::SkinTexture(pack) : Texture::FromAsset("textures/skins.png");
+  static auto& byPack = *new std::map<int, AtlasResources::Materials>;
+  AtlasResources::Materials& materials = byPack[pack];
+  if (materials.empty()) {
+    auto texture = HeldItem::SkinTexture ? HeldItem::SkinTexture(pack) : Texture::FromAsset("textures/skins.png");
+    materials.push_back(std::make_shared<Material>(Material{.shader = Shader::Cutout, .texture = std::move(texture)}));
+  }
   return materials;
 }
 

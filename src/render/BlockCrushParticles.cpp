@@ -22,30 +22,23 @@ constexpr ParticleLook kBurst{.life = {0.5f, 0.9f}, .size = {0.14f, 0.24f}, .spe
 constexpr ParticleLook kChips{.life = {0.35f, 0.6f}, .size = {0.08f, 0.13f}, .speed = {1.2f, 2.4f}, .spread = 80, .radius = 0.05f, .gravity = -9};
 // clang-format on
 
+constexpr int kBurstCount = 7, kChipCount = 3;
 constexpr size_t kWithHoles = 1;  // the material for leaves, glass and plants
 
-// How much of the whole texture a fragment shows; a tile is 0.0625 wide.
-constexpr float kBurstPart = 0.0225f, kChipPart = 0.0125f;
-
-// A piece of a tile, at its lower left corner or up to 0.04 from there.
-Rectangle CutOut(const Rectangle& tile, float size) {
+// At the lower left corner of the picture, or up to 0.04 from there.
+Rectangle CutOut(const Rectangle& picture, float size) {
   const float jitter = std::clamp(Random::Float() / 10 - 0.03f, 0.0f, 0.04f);
-  return {tile.x + jitter, tile.y + jitter, size, size};
-}
-
-Rectangle CutOut(BlockData cell, float size) {
-  const Block& block = *cell.Block();
-  const bool isFlat = block.Shape() == Shape::Bed || block.Shape() == Shape::TrapDoor;
-  const Rectangle tile = block.GetPreviewFace(isFlat ? CubeFace::Top : CubeFace::Left, cell.Data());
-  // Where plants surely have leaves.
-  if (block.Id() == BlockSet::GRASS_ID) return {tile.x + 0.025f, tile.y + 0.015f, size, size};
-  if (block.Shape() == Shape::Cross) return {tile.x + 0.025f, tile.y + 0.025f, size, size};
-  return CutOut(tile, size);
+  return {picture.x + jitter, picture.y + jitter, size, size};
 }
 
 Color GreyOf(float brightness) {
   const auto share = static_cast<uint8_t>(std::clamp(brightness, 0.0f, 1.0f) * 255);
   return {share, share, share, 255};
+}
+
+void Throw(Particles& fragments, const Rectangle& picture) {
+  fragments.SetFragment(picture);
+  fragments.Emit(1);
 }
 
 }  // namespace
@@ -80,14 +73,10 @@ void BlockCrushParticles::ShowHit(const Ray& ray) {
   Hit.Raise(static_cast<uint8_t>(cell.Id()));
   if (!cell.Block()) return;
 
-  constexpr int kCount = 3;
   _chips->Object().SetPosition(hit->point);
   _chips->Object().SetRotation(LookRotation(-ray.direction));
   _chips->SetColor(GreyOf(BrightnessAt(_map, *hit)));
-  for (int i = 0; i < kCount; ++i) {
-    _chips->SetFragment(CutOut(cell, kChipPart));
-    _chips->Emit(1);
-  }
+  for (int i = 0; i < kChipCount; ++i) Throw(*_chips, GetCrashParticleFace(cell, SmallParticle));
 }
 
 // ---- Bursts ----
@@ -95,28 +84,35 @@ void BlockCrushParticles::ShowHit(const Ray& ray) {
 void BlockCrushParticles::ShowCrashParticles(Vector3i position, BlockData cell, float brightness) {
   if (!cell.Block()) return;
   constexpr Vector3 kHigh{0, 0.35f, 0};  // in the upper half, so that they come out of a hole in the ground
-  Burst(Vector3i::Map2ScenePosition(position) + kHigh, AtlasResources::GetBlockMaterials()[kWithHoles], brightness,
-        [&] { return CutOut(cell, kBurstPart); });
+  BeginBurst(Vector3i::Map2ScenePosition(position) + kHigh, brightness);
+  _burst->SetMaterial(AtlasResources::GetBlockMaterials()[kWithHoles]);
+  for (int i = 0; i < kBurstCount; ++i) Throw(*_burst, GetCrashParticleFace(cell));
 }
 
 void BlockCrushParticles::ShowCrashParticles(Vector3 point, const Item& item, float brightness) {
-  Burst(point, AtlasResources::GetItemMaterials().front(), brightness, [&] { return GetCrashParticleFace(item); });
+  BeginBurst(point, brightness);
+  _burst->SetMaterial(AtlasResources::GetItemMaterials().front());
+  for (int i = 0; i < kBurstCount; ++i) Throw(*_burst, GetCrashParticleFace(item));
 }
 
-Rectangle BlockCrushParticles::GetCrashParticleFace(const Item& item) {
-  return CutOut(item.GetPreviewFace(CubeFace::Left), kBurstPart);
-}
-
-template <typename Fragment>
-void BlockCrushParticles::Burst(Vector3 point, const std::shared_ptr<Material>& material, float brightness,
-                                Fragment nextFragment) {
-  constexpr int kCount = 7;
+void BlockCrushParticles::BeginBurst(Vector3 point, float brightness) {
   _burst->Clear();
   _burst->Object().SetPosition(point);
-  _burst->SetMaterial(material);
   _burst->SetColor(GreyOf(brightness));
-  for (int i = 0; i < kCount; ++i) {
-    _burst->SetFragment(nextFragment());
-    _burst->Emit(1);
-  }
+}
+
+// ---- What they show ----
+
+Rectangle BlockCrushParticles::GetCrashParticleFace(BlockData cell, float size) {
+  const Block& block = *cell.Block();
+  const bool isFlat = block.Shape() == Shape::Bed || block.Shape() == Shape::TrapDoor;
+  const Rectangle picture = block.GetPreviewFace(isFlat ? CubeFace::Top : CubeFace::Left, cell.Data());
+  // Where plants surely have leaves.
+  if (block.Id() == BlockSet::GRASS_ID) return {picture.x + 0.025f, picture.y + 0.015f, size, size};
+  if (block.Shape() == Shape::Cross) return {picture.x + 0.025f, picture.y + 0.025f, size, size};
+  return CutOut(picture, size);
+}
+
+Rectangle BlockCrushParticles::GetCrashParticleFace(const Item& item, float size) {
+  return CutOut(item.GetPreviewFace(CubeFace::Left), size);
 }

@@ -1,13 +1,12 @@
 // The fragments that fly off a block: a few where something strikes it, many as it breaks. They are cut out of its own
 // picture. One for a game:
 //
-//   auto& fragments = SceneObject::Create("Fragments").Add<BlockCrushParticles>(map);   // blocks that break are seen
-//   fragments.ShowHit(ray);                                                    // a swing lands on the block there
-//   fragments.ShowCrashParticles(point, ItemSet::Get(EggId), 1);                    // something thrown is shattered
+//   auto& fragments = world.Add<BlockCrushParticles>(map);        // from now on, blocks that break are seen
+//   fragments.ShowHit(ray);                                       // a swing lands on the block there
+//   fragments.ShowCrashParticles(point, ItemSet::Get(Egg), 1);    // something thrown is shattered
 #pragma once
 
 #include <cstdint>
-#include <memory>
 
 #include "core/Vector3i.h"
 #include "engine/Component.h"
@@ -19,7 +18,6 @@
 class Item;
 class Map;
 class Particles;
-struct Material;
 
 class BlockCrushParticles : public Component {
  public:
@@ -34,16 +32,18 @@ class BlockCrushParticles : public Component {
   void ShowCrashParticles(Vector3i position, BlockData cell, float brightness);
   void ShowCrashParticles(Vector3 point, const Item& item, float brightness);
 
-  // The piece of an item's icon that a fragment of it shows: another one each time.
-  static Rectangle GetCrashParticleFace(const Item& item);
+  // What a fragment shows: a piece of the block's picture or of the item's icon, another one each time. Sizes are parts
+  // of the whole texture, in which a picture is 0.0625 wide.
+  static constexpr float SmallParticle = 0.0125f, LargeParticle = 0.0225f;
+  static Rectangle GetCrashParticleFace(BlockData cell, float size = LargeParticle);
+  static Rectangle GetCrashParticleFace(const Item& item, float size = LargeParticle);
   // How brightly the struck side of a block is lit.
   static float BrightnessAt(const Map& map, const RayBoxCollision::Hit& hit);
 
   void OnCreated() override;
 
  private:
-  template <typename Fragment>
-  void Burst(Vector3 point, const std::shared_ptr<Material>& material, float brightness, Fragment nextFragment);
+  void BeginBurst(Vector3 point, float brightness);
 
   Map& _map;
   Particles* _burst = nullptr;
