@@ -7,6 +7,7 @@
 #include "core/TimeController.h"
 #include "engine/Errors.h"
 #include "engine/Random.h"
+#include "engine/Time.h"
 #include "engine/Tween.h"
 #include "entities/GeneratedModel.h"
 #include "entities/LivingEntity.h"
@@ -120,8 +121,13 @@ void DroppableItem::ReachPlayer(Actor& player) {
   if (_stack->StackSize() == 0) Dispose();
 }
 
+// Turns, since a flat thing cannot be seen from its edge.
 void DroppableItem::OnFrame() {
-  if (!_isMovingToPlayer) SceneEntity::OnFrame();
+  constexpr float kDegreesPerSecond = 45;
+  if (_isMovingToPlayer) return;
+  SceneObject& body = Model().Object();
+  body.SetLocalRotation(body.LocalRotation() * FromEuler({0, kDegreesPerSecond * Time::FrameSeconds(), 0}));
+  SceneEntity::OnFrame();
 }
 
 // ---- Records ----

@@ -31,8 +31,8 @@
 
 namespace {
 
-constexpr int kFloor = 20;            // the height of the lowest air
-constexpr float kGround = 19.5f;      // the top of the highest block, in the scene
+constexpr int kFloor = 20;        // the height of the lowest air
+constexpr float kGround = 19.5f;  // the top of the highest block, in the scene
 constexpr Color kSky{176, 206, 230, 255};
 
 ChunkPtr MakeGround(Vector2i position) {
@@ -132,7 +132,8 @@ void Wait(float seconds) {
 
 SceneEntity& Spawn(const std::string& id, Vector3 place) {
   SceneEntity& entity = EntityList::Instance()->Instantiate(id, place);
-  if (auto* living = dynamic_cast<LivingEntity*>(&entity)) Globals::IsMultiplayerMode = living != nullptr;  // sits still
+  if (auto* living = dynamic_cast<LivingEntity*>(&entity))
+    Globals::IsMultiplayerMode = living != nullptr;  // sits still
   return entity;
 }
 
@@ -172,7 +173,9 @@ Sheet ShowItems() {
   int count = 0;
   for (const Item* item : ItemSet::All()) {
     const ItemStack stack(*item);
-    Entity::Drop(stack, {static_cast<float>(count % 20) * 0.8f - 7.6f, kGround + 0.5f, static_cast<float>(count / 20) * 0.8f}, false)
+    Entity::Drop(stack,
+                 {static_cast<float>(count % 20) * 0.8f - 7.6f, kGround + 0.5f, static_cast<float>(count / 20) * 0.8f},
+                 false)
         ->Motion = Vector3(0);
     ++count;
   }
@@ -205,8 +208,8 @@ void Run(const std::vector<std::string>& arguments) {
   Engine::RunFrame();
   meadow.Show();
   const std::string& what = arguments[0];
-  const Sheet sheet = what == "items" ? ShowItems()
-                      : what == "tnt" ? ShowTnt(meadow)
+  const Sheet sheet = what == "items"         ? ShowItems()
+                      : what == "tnt"         ? ShowTnt(meadow)
                       : arguments.size() == 4 ? ShowClip(what, arguments[2])
                                               : ShowSkins(what);
   sheet.Save(arguments.back());
