@@ -44,8 +44,8 @@ std::shared_ptr<Texture> Picture();
 // The same as a PNG file. Throws IoError.
 void SavePicture(const std::filesystem::path& path);
 
-// Everything in the world fades into the sky behind it: from `start` on more and more, wholly from `end` on. The sky has
-// one colour, or from the horizon up a second one, and may glow round the sun.
+// Everything in the world fades into the sky behind it: from `start` on more and more, wholly from `end` on. The sky
+// has one colour, or from the horizon up a second one, and may glow round the sun.
 struct Fog {
   float start = 60, end = 80;
   float haze = 0;  // how much has faded already at `start`: none close by, then slowly more
@@ -53,6 +53,7 @@ struct Fog {
   Color overhead{0, 0, 0, 0};  // the second colour; its alpha is how much of it is seen
   Color glow{0, 0, 0, 0};      // the same for the one round the sun
   Vector3 sun{0, 1, 0};        // the way to it, with length 1
+  Color light;                 // what the light of this sky makes of white things in the world
 };
 const Fog& CurrentFog();
 void SetFog(const Fog& fog);

@@ -59,14 +59,15 @@ void SetValues(const View& view) {
   glUniform3fv((*program)[Program::kSun], 1, glm::value_ptr(fog.sun));
 }
 
-void SetValues(const Material& material) {
+void SetValues(const Material& material, const View& view) {
   static const Texture white(1, 1, {Color{}});
   if (material.shader == Shader::Text) {
     Font::Default().Bind();
   } else {
     (material.texture ? *material.texture : white).Bind();
   }
-  Vector4 tint = ToFloats(material.color);
+  bool isInTheWorld = view.hasFog && material.shader != Shader::Sky && material.shader != Shader::Text;
+  Vector4 tint = ToFloats(material.color) * (isInTheWorld ? ToFloats(Graphics::CurrentFog().light) : Vector4(1));
   glUniform4fv((*program)[Program::kTint], 1, glm::value_ptr(tint));
   glUniform4f((*program)[Program::kPart], material.offset.x, material.offset.y, material.scale.x, material.scale.y);
 }
@@ -159,7 +160,7 @@ void SceneDrawing::DrawPieces(const View& view) {
         SetValues(view);
       }
       material = piece.material;
-      SetValues(*material);
+      SetValues(*material, view);
     }
     piece.renderer->Draw(piece.list, view);
     figures.drawCalls++;

@@ -27,10 +27,7 @@ CloudController::CloudInfo CloudController::BuildCloud(Vector2 place) {
   cloud.SetLocalPosition({place.x, kHeights * Random::Float(), place.y});
   auto& picture = cloud.Add<MeshRenderer>(mesh, std::make_shared<Material>(Material{.shader = Shader::Sky}));
   picture.SetLayer(Renderer::Layer::Sky);
-
-  const CloudInfo info{&picture, static_cast<float>(cells - MinCloudSize) / (MaxCloudSize - MinCloudSize)};
-  Paint(info);
-  return info;
+  return {&picture, static_cast<float>(cells - MinCloudSize) / (MaxCloudSize - MinCloudSize)};
 }
 
 void CloudController::OnFrame() {
@@ -42,18 +39,16 @@ void CloudController::OnFrame() {
       cloud.Destroy();
       info = BuildCloud({-SkySize, Random::Float(-SkySize, SkySize)});
     }
+    Paint(info);
   }
 }
 
-void CloudController::SetColor(Color color) {
-  if (color == _color) return;
-  _color = color;
-  for (const CloudInfo& info : _clouds) Paint(info);
-}
-
 void CloudController::Paint(const CloudInfo& info) const {
+  constexpr float kFading = 15;  // where they come and go
+  const float toEdge = SkySize - std::abs(info.cloud->Object().LocalPosition().x);
   const float grey = 0.299f * _color.r + 0.587f * _color.g + 0.114f * _color.b, darker = 0.15f * grey * info.size;
   const auto darkened = [=](uint8_t channel) { return static_cast<uint8_t>(std::max(0.0f, channel - darker)); };
-  info.cloud->OwnMaterial().color = {darkened(_color.r), darkened(_color.g), darkened(_color.b),
-                                     static_cast<uint8_t>(_color.a * (1 - info.size))};
+  info.cloud->OwnMaterial().color = {
+      darkened(_color.r), darkened(_color.g), darkened(_color.b),
+      static_cast<uint8_t>(_color.a * (1 - info.size) * std::clamp(toEdge / kFading, 0.0f, 1.0f))};
 }

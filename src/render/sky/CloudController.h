@@ -14,8 +14,8 @@ class CloudController : public Component {
   static constexpr int SkySize = 100;  // from the middle to each side
   static constexpr int MinCloudSize = 10, MaxCloudSize = 30;
 
-  // The larger ones are darker and thinner. Alpha 0 is no clouds.
-  void SetColor(Color color);
+  // The larger ones are darker and thinner.
+  void SetColor(Color color) { _color = color; }
 
   void OnCreated() override;
   void OnFrame() override;

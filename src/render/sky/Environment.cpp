@@ -9,7 +9,6 @@
 #include "engine/SceneObject.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/MeshRenderer.h"
-#include "render/AtlasResources.h"
 #include "render/sky/CloudController.h"
 #include "render/sky/SkyBody.h"
 #include "render/sky/StarsController.h"
@@ -37,10 +36,6 @@ void AddDome(SceneObject& sky) {
   SceneObject::Create("Dome", &sky)
       .Add<MeshRenderer>(std::make_shared<Mesh>(dome), material)
       .SetLayer(Renderer::Layer::Sky);
-}
-
-void TintLand(Color color) {
-  for (const auto& material : AtlasResources::GetBlockMaterials()) material->color = color;
 }
 
 }  // namespace
@@ -101,8 +96,8 @@ void Environment::OnLateFrame() {
   const EnvironmentType medium = GetEnvironment(_map.GetBlockData(Vector3i::Scene2MapPosition(_head->Position())));
   Graphics::Fog fog = FogIn(medium, colors);
   fog.sun = SkyBody::WayTo(SkyBody::Sun.at(time).angle);
+  fog.light = colors.light;
   Graphics::SetFog(fog);
-  TintLand(colors.land);
 
   _sky->SetActive(medium == EnvironmentType::Air);
   _clouds->Object().SetActive(OptionsStorage::EnableClouds());
@@ -110,5 +105,5 @@ void Environment::OnLateFrame() {
 }
 
 void Environment::OnDestroyed() {
-  TintLand({});
+  Graphics::SetFog({});
 }

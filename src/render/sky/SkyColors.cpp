@@ -11,7 +11,7 @@ struct Row {
 
 // clang-format off
 constexpr Row kDay[] = {
-    // hour    horizon          overhead         glow                  land             clouds
+    // hour    horizon          overhead         glow                  light            clouds
     { 0.0f, {{ 40,  54,  92}, { 10,  17,  44}, {  0,   0,   0,   0}, {190, 210, 255}, { 66,  80, 122}}},
     { 4.0f, {{ 42,  56,  94}, { 12,  20,  50}, {110,  80,  90,   0}, {190, 210, 255}, { 70,  84, 126}}},
     { 5.0f, {{142, 118, 142}, { 44,  62, 116}, {255, 150, 100, 190}, {222, 212, 240}, {188, 142, 152}}},
@@ -37,5 +37,6 @@ SkyColors SkyColors::At(TimeDate time) {
   const float part = (hour - before.hour) / (after->hour - before.hour);
   const SkyColors &from = before.colors, &to = after->colors;
   return {Blended(from.horizon, to.horizon, part), Blended(from.overhead, to.overhead, part),
-          Blended(from.glow, to.glow, part), Blended(from.land, to.land, part), Blended(from.clouds, to.clouds, part)};
+          Blended(from.glow, to.glow, part), Blended(from.light, to.light, part),
+          Blended(from.clouds, to.clouds, part)};
 }

@@ -6,8 +6,8 @@
 
 struct SkyColors {
   Color horizon, overhead;
-  Color glow;  // round the sun; its alpha is the strength
-  Color land;  // what the light of the sky makes of white
+  Color glow;   // round the sun; its alpha is the strength
+  Color light;  // what it makes of white things
   Color clouds;
 
   static SkyColors At(TimeDate time);

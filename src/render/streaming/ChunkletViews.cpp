@@ -28,6 +28,19 @@ struct Task {
   FaceLights lights;  // for new colours alone
 };
 
+// Begun builds. Those that no worker comes to, because the scheduler was cleared, are asked for again.
+struct Batch {
+  std::vector<Task> tasks;
+  size_t begun = 0;
+
+  ~Batch() {
+    for (; begun < tasks.size(); ++begun) {
+      tasks[begun].chunklet->FailBuild(tasks[begun].build);
+      tasks[begun].chunklet->SetDirty();
+    }
+  }
+};
+
 // An exception lets the section be built again.
 BuiltChunklet BuildGuarded(const Task& task) {
   try {
@@ -55,17 +68,19 @@ void ChunkletViews::Add(std::shared_ptr<Chunklet> chunklet, Chunklet::Build buil
 void ChunkletViews::OnLateFrame() {
   _map.TakeDirtyChunklets(_dirty);
   if (_dirty.empty()) return;
-  std::vector<Task> urgent, others;
+  const auto urgent = std::make_shared<Batch>(), others = std::make_shared<Batch>();
   for (Map::DirtyChunklet& dirty : _dirty) {
     const auto shown = dirty.build.OnlyLight() ? _shown.find(dirty.chunklet->Position()) : _shown.end();
     FaceLights lights = shown == _shown.end() ? nullptr : shown->second->lights;
-    (dirty.build.IsUrgent() ? urgent : others).push_back({std::move(dirty.chunklet), dirty.build, std::move(lights)});
+    const auto& batch = dirty.build.IsUrgent() ? urgent : others;
+    batch->tasks.push_back({std::move(dirty.chunklet), dirty.build, std::move(lights)});
   }
   _dirty.clear();
-  for (auto [tasks, priority] : {std::pair(&urgent, Priority::High), std::pair(&others, Priority::Normal)}) {
-    if (tasks->empty()) continue;
-    const auto build = [this, tasks = std::move(*tasks)] {
-      for (const Task& task : tasks) {
+  for (const auto& [batch, priority] : {std::pair(urgent, Priority::High), std::pair(others, Priority::Normal)}) {
+    if (batch->tasks.empty()) continue;
+    const auto build = [this, batch] {
+      while (batch->begun < batch->tasks.size()) {
+        const Task& task = batch->tasks[batch->begun++];
         RunGuarded([&] { Add(task.chunklet, task.build, BuildGuarded(task)); });
       }
     };
@@ -94,7 +109,9 @@ void ChunkletViews::HideDisabled() {
 
 void ChunkletViews::ShowWhatIsReady() {
   constexpr std::chrono::milliseconds kLongest(3);  // in a frame that also has to do everything else
+  constexpr int kMostColors = 60;                   // at dusk all have new ones, and each must be sent for drawing
   const Clock::time_point start = Clock::now();
+  int colors = 0;
   do {
     Built next;
     {
@@ -106,7 +123,8 @@ void ChunkletViews::ShowWhatIsReady() {
     }
     Show(next);
     --_waitingCount;
-  } while (Engine::IsSimulated() || Clock::now() - start < kLongest);
+    colors += next.build.OnlyLight();
+  } while (Engine::IsSimulated() || (colors < kMostColors && Clock::now() - start < kLongest));
 }
 
 void ChunkletViews::Show(const Built& built) {

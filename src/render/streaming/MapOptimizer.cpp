@@ -42,7 +42,12 @@ void MapOptimizer::OnLateFrame() {
   constexpr double kPauseAfterFailure = 2;
   if (!_isStreaming) return;
   const bool triesAgain = _hasGaps && Time::Seconds() - _lastRebuild > kPauseAfterFailure;
-  if (triesAgain || _viewpoint.HasMovedOn(_lastRebuilt)) Rebuild();
+  const bool wasDropped = _finished != _newest && ThreadProcessor::UnfinishedTasksCount() == 0;
+  if (triesAgain || wasDropped || _viewpoint.HasMovedOn(_lastRebuilt)) Rebuild();
+}
+
+void MapOptimizer::OnDestroyed() {
+  _map.Clear();  // else what still waits for a mesh would come up in the next world
 }
 
 // ---- Arriving ----
@@ -91,7 +96,7 @@ void MapOptimizer::LoadRespawnChunks(Vector3i block, std::function<void()> resto
 
 Routine MapOptimizer::Respawn(Vector3i block, std::function<void()> restorePlayer) {
   _isStreaming = false;
-  ++_newest;
+  ++_newest;  // stops the one that runs
   const std::function<bool()> isLoaded = RunOnWorker([this, block] {
     MoveWindow(block);
     LoadWindow();
@@ -168,6 +173,7 @@ void MapOptimizer::Rebuild() {
     Visit(from, number);
     if (!IsStale(number)) HideOthers(ViewBox(from, _radius));
     _views.DropDisabled();
+    _finished = number;
   };
   ThreadProcessor::AddTask(rebuild, Priority::Normal);
 }

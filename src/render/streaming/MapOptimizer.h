@@ -53,6 +53,7 @@ class MapOptimizer : public Component {
 
   void OnEarly() override;
   void OnLateFrame() override;
+  void OnDestroyed() override;
   static constexpr int kFrameOrder = -950;  // what has arrived lives before anything moves
 
  private:
@@ -78,7 +79,8 @@ class MapOptimizer : public Component {
 
   bool _isStreaming = false;
   Viewpoint _viewpoint, _lastRebuilt;
-  double _lastRebuild = 0;             // frame time
-  std::atomic<uint32_t> _newest = 0;   // the number of the last rebuild: older ones stop
+  double _lastRebuild = 0;            // frame time
+  std::atomic<uint32_t> _newest = 0;  // the number of the last rebuild: older ones stop
+  std::atomic<uint32_t> _finished = 0;
   std::atomic<bool> _hasGaps = false;  // a chunk could not be loaded
 };

@@ -1,6 +1,8 @@
 // Where the world is seen from. The land round it is loaded, and what lies ahead is shown first.
 #pragma once
 
+#include <cmath>
+
 #include "core/Vector3i.h"
 #include "engine/Maths.h"
 #include "world/Chunklet.h"

@@ -148,6 +148,32 @@ TEST_F(MapOptimizerTest, ShowsAChangeInTheNextFrameOrTheOneAfter) {
   EXPECT_FALSE(views->IsShown(section));
 }
 
+TEST_F(MapOptimizerTest, LosesNothingWhenTheSchedulerIsCleared) {
+  Open(Vector3(-8, 64, 8));
+  const Vector3i block(8, 80, 8);
+  map.SetBlockAndRecompute(Cell(BlockSet::STONE_ID), block, false);
+  Run(1);
+  ThreadProcessor::Clear();
+  Run(2);
+  EXPECT_TRUE(views->IsShown(Chunklet::ToChunkletPosition(block)));
+
+  eye.position = {-100, 64, 8};
+  Run(1);
+  ThreadProcessor::Clear();
+  Run(3);
+  EXPECT_EQ(map.MinChunk(), Vector2i(3, -3));
+  EXPECT_EQ(streamer->CountMissing(), 0);
+}
+
+TEST_F(MapOptimizerTest, LeavesNothingToTheNextWorld) {
+  Open(Vector3(-8, 64, 8));
+  map.GetChunkletData({0, 3, 0})->SetDirty();
+  Scenes::Find("World")->Destroy();
+  std::vector<Map::DirtyChunklet> dirty;
+  map.TakeDirtyChunklets(dirty);
+  EXPECT_TRUE(dirty.empty());
+}
+
 TEST_F(MapOptimizerTest, LoadsThePlaceWhereThePlayerComesBack) {
   Open(Vector3(-8, 64, 8));
   bool isRestored = false;
