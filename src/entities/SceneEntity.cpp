@@ -61,10 +61,10 @@ float SceneEntity::GetDistanceSqr(Vector3 point) const {
 // ---- Its chunk ----
 
 void SceneEntity::FindChunk() {
-  if (_hasLeftWorld) return;
+  // A chunk that has just left the window stores its entities before it ends them.
+  if (_hasLeftWorld || (_chunk && !_chunk->IsPlaced())) return;
   const Vector3i cell = Vector3i::Scene2MapPosition(Position());
   const Vector2i place = Chunk::ToChunkPosition(cell);
-  // One that has just left the window stores its entities before it ends them.
   if (!_chunk || _chunk->Position() != place) {
     const Map& map = *Map::Instance();
     if (!map.IsCorrectChunkPosition(place)) return Dispose();

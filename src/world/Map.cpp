@@ -159,8 +159,9 @@ void Map::Update() {
     } else if (chunk->_isLeaving.exchange(false)) {
       if (chunk->_isAlive) {
         for (const auto& tileEntity : *chunk->TileEntities()) TileEntityLeft.Raise(tileEntity);
-        chunk->Leave();
       }
+      // An entity may have come over to it before it came to life.
+      if (chunk->_isAlive || !chunk->Entities()->empty()) chunk->Leave();
       ChunkLeft.Raise(chunk);
     }
   }

@@ -127,6 +127,26 @@ TEST(SceneEntity, IsStoredWithItsChunkAndComesBackWithIt) {
   EXPECT_NEAR(glm::distance(again.Position(), {-3, kGround, 4}), 0, 0.1f);
 }
 
+// The window jumps away while it walks from one chunk to the next, which was loaded in that very frame.
+TEST(SceneEntity, IsNotLostWhenTheWindowJumps) {
+  for (bool isCrossing : {false, true}) {
+    Meadow meadow;
+    SceneEntity& sheep = EntityList::Instance()->Instantiate("Sheep", {0, kGround, 15.3f});
+    meadow.Tick(1);
+    ChunkPtr from = meadow.map().GetChunk({0, 0}), to = World::MakeChunk({0, 1}, {});
+    meadow.map().Resize(Bounds2i({0, -1}, 1));
+    meadow.map().Resize(Bounds2i({0, 0}, 1));
+    meadow.map().SetChunk(to);
+    if (isCrossing) sheep.SetPosition({0, kGround, 15.7f});
+    meadow.map().Clear();
+    sheep.SetPosition({0, kGround, 16.5f});
+    meadow.Tick(1);
+    EXPECT_EQ(from->EntityRecords().size(), !isCrossing);
+    EXPECT_EQ(to->EntityRecords().size(), isCrossing);
+    EXPECT_TRUE(from->Entities()->empty() && to->Entities()->empty());
+  }
+}
+
 TEST(SceneEntity, ABadRecordLosesOnlyItself) {
   NbtCompound unknown = SheepAt(0, 64, 0), dead = SheepAt(0, 64, 0);
   const auto change = [](const NbtCompound& record, const std::string& name, NbtValue value) {
