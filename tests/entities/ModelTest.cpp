@@ -57,7 +57,7 @@ TEST(ImportedModel, PlaysItsClipsByName) {
   Meadow meadow;
   SceneObject& object = SceneObject::Create("Sheep");
   ImportedModel& model = BodyModel::Make<ImportedModel>(object, "sheep");
-  EXPECT_EQ(model.SkinCount(), 3);
+  EXPECT_EQ(model.SkinCount(), 4);
   EXPECT_NEAR(model.Play("Idle2", 2), 0.8f, 0.001f);
   EXPECT_EQ(model.Play("Fly", 1, false), 0);
   model.Stop();
