@@ -1,7 +1,7 @@
 #include "entities/BodyModel.h"
 
 #include "core/SLogger.h"
-#include "engine/animation/Clip.h"
+#include "engine/animation/ClipPlayer.h"
 #include "engine/drawing/Body.h"
 #include "entities/BodyPlan.h"
 #include "world/LightComputer.h"
@@ -56,9 +56,9 @@ const ClipSet& BodyModel::Clips() const {
   return ClipSet::FromAsset("clips/" + _name + ".txt");
 }
 
+// The clip ends with the body on the ground; it is over just before it would rise again.
 float BodyModel::PlayDie() {
-  constexpr float kSecondsToLie = 0.5f;
-  return Play("Die") + kSecondsToLie;
+  return Play("Die") - ClipPlayer::kFade;
 }
 
 void BodyModel::WarnOfMissing(std::string_view clip) const {
