@@ -8,6 +8,7 @@
 #include <exception>
 #include <functional>
 #include <future>
+#include <utility>
 
 #include "engine/Component.h"
 #include "engine/Event.h"

@@ -105,6 +105,7 @@ ChunkStore::Loaded ChunkStore::Load(Vector2i position, const Bytes* packed) {
 // ---- Handing over ----
 
 std::shared_future<void> ChunkStore::Save(Which which, std::function<void()> afterwards) {
+  _map.Update();  // brings to rest what has just left the window
   for (const ChunkPtr& chunk : _map.Chunks()) {
     if (which == Which::All || IsWorthIt(*chunk)) StoreLater(chunk);
   }

@@ -166,10 +166,6 @@ VersionPlatform VersionPlatform::Parse(std::string_view buildVersion) {
   return number ? VersionPlatform{*number, platform} : VersionPlatform();
 }
 
-VersionPlatform VersionPlatform::OfThisBuild() {
-  return {ReadVersion(Constants::ClientVersion).value(), std::string(kPlatform)};
-}
-
 // ---- The whole ----
 
 std::optional<Level> Level::Load(const std::filesystem::path& levelFile) {

@@ -23,7 +23,6 @@ struct VersionPlatform {
 
   // From "3.8.7_u"; what cannot be read is 1.0 and "u".
   static VersionPlatform Parse(std::string_view buildVersion);
-  static VersionPlatform OfThisBuild();
 
   // Whether it already stored the game type and where the player looks.
   bool IsCurrent() const { return platform == "J" || (platform == "u" && version > 1.2f); }

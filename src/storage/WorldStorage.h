@@ -7,8 +7,7 @@
 //
 //   storage.Save(player.State(), clock.Ticks());                // now and then: see AutoSaver
 //
-//   map.Update();                                               // to leave
-//   auto saved = storage.SaveToLeave(player.State(), clock.Ticks());
+//   auto saved = storage.SaveToLeave(player.State(), clock.Ticks());       // to leave
 //   co_await Until([=] { return IsReady(saved); });
 //   saved.get();                                                // throws what went wrong: ask whether to try again
 //

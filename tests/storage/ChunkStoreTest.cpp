@@ -195,10 +195,9 @@ TEST_F(ChunkStoreTest, LosesNothingBetweenItsThreads) {
   constexpr int kSteps = 300, kSize = 12;
   std::atomic<int> place = 0;
   std::atomic<bool> isDone = false;
-  const auto bounds = [&] { return Bounds2i({place, 0}, {place + 3, 3}); };
   const auto load = [&](bool isStreamer) {
     while (!isDone) {
-      if (isStreamer) map.Resize(bounds());
+      if (isStreamer) map.Resize(Bounds2i({place, 0}, 4, 4));
       for (int x = map.MinChunk().X; x <= map.MaxChunk().X; x++) {
         const Vector2i position(x, 1);
         if (ChunkPtr chunk = map.IsChunkPresent(position) ? nullptr : Get(position)) map.SetChunk(chunk);
@@ -231,6 +230,7 @@ TEST_F(ChunkStoreTest, LosesNothingBetweenItsThreads) {
   map.Update();
   Open();
   for (int x = 0; x < kSize; x++) {
-    EXPECT_EQ(Get({x, 1})->GetBlock(kPlace).Data(), built[static_cast<size_t>(x)] % 256) << x;
+    const ChunkPtr chunk = Get({x, 1});  // none where nobody has been
+    EXPECT_EQ(chunk ? chunk->GetBlock(kPlace).Data() : 0, built[static_cast<size_t>(x)] % 256) << x;
   }
 }

@@ -129,7 +129,7 @@ int fsync(int file) {
     if (fault == Fault::Death) kill(getpid(), SIGKILL);
     LosePower();
   }
-  states.erase(file);
+  if (fault == Fault::PowerLoss) states.erase(file);
   return 0;
 }
 
