@@ -1,15 +1,15 @@
 // The world that is played, on disk. The game's scene holds one as long as the world is open:
 //
-//   WorldStorage storage(*Globals::SavedGame);                  // throws an IoError when the world is damaged
-//   if (const auto& level = storage.StoredLevel()) ...          // clock, player, map and game type; none in a new
-//   world map.Init(...);                                              // finite worlds reach to storage.GetMapSize()
+//   WorldStorage storage(*Globals::SavedGame);            // throws an IoError when the world is damaged
+//   if (const auto& level = storage.StoredLevel()) ...    // clock, player, map and game type; none in a new world
+//   map.Init(...);                                        // finite worlds reach to storage.GetMapSize()
 //   ChunkProvider& chunks = storage.Open(map, std::make_unique<MapGenerator>(...));
 //
-//   storage.Save(player.State(), clock.Ticks());                // now and then: see AutoSaver
+//   storage.Save(player.State(), clock.Ticks());          // now and then: see AutoSaver
 //
-//   auto saved = storage.SaveToLeave(player.State(), clock.Ticks());       // to leave
+//   auto saved = storage.SaveToLeave(player.State(), clock.Ticks());
 //   co_await Until([=] { return IsReady(saved); });
-//   saved.get();                                                // throws what went wrong: ask whether to try again
+//   saved.get();                                          // throws what went wrong: ask whether to try again
 //
 // Main thread only.
 #pragma once
