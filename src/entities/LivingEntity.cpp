@@ -178,7 +178,7 @@ void LivingEntity::Collide() {
   Map::Instance()->GetEntitiesWithinAABBExcludingEntity(*this, BoundingBox.Expand(0.2f, 0, 0.2f), neighbours);
   for (Entity* neighbour : neighbours) {
     SceneEntity& other = Of(*neighbour);
-    if (other.CanBePushed()) CollideWithEntity(other);
+    if (other.CanBePushed()) other.ApplyEntityCollision(*this);
   }
 }
 

@@ -37,7 +37,6 @@ class LivingEntity : public SceneEntity {
   LivingEntity* RevengeTarget() const { return _revengeTarget.Get(); }
   void SetRevengeTarget(LivingEntity* target);
 
-  virtual bool IsChild() const { return false; }
   bool CanBePushed() const override { return IsEntityAlive(); }
   bool CanBeCollidedWith() const override { return IsEntityAlive(); }
   bool CanBeSaved() const override { return IsEntityAlive(); }
@@ -62,7 +61,6 @@ class LivingEntity : public SceneEntity {
   virtual float LandMovementFactor() const { return 0.1f; }
   virtual int SafeFallingBlockCount() const { return 3; }  // falls that far without harm
   virtual bool IsAfraidOfSunlight() const { return false; }
-  virtual void CollideWithEntity(SceneEntity& other) { other.ApplyEntityCollision(*this); }
   void ApplyEntityCollision(Entity& other) override;
   void Fall(float distance) override;
 

@@ -6,6 +6,11 @@
 #include "engine/Time.h"
 #include "entities/ModelBase.h"
 
+void Mob::OnCreated() {
+  LivingEntity::OnCreated();
+  Head = Model().Object().FindBelow("Head");
+}
+
 void Mob::OnStarted() {
   LivingEntity::OnStarted();
   if (MetaData < 0 || MetaData >= Model().SkinCount()) MetaData = Random::Int(0, Model().SkinCount());

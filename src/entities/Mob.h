@@ -52,6 +52,7 @@ class Mob : public LivingEntity {
   virtual float GetBlockPathWeight(Vector3i /*cell*/) const { return 0; }
   virtual void UpdateAiTick() {}  // on each tick that it thinks
 
+  void OnCreated() override;
   void OnStarted() override;
   void OnFrame() override;
 

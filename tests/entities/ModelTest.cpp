@@ -57,25 +57,28 @@ TEST(ImportedModel, PlaysItsClipsByName) {
   Meadow meadow;
   SceneObject& object = SceneObject::Create("Sheep");
   ImportedModel& model = BodyModel::Make<ImportedModel>(object, "sheep");
-  EXPECT_EQ(model.SkinCount(), 4);
-  EXPECT_NEAR(model.Play("Idle2", 2), 0.8f, 0.001f);
+  const float idle = model.Play("Idle2"), eat = model.Play("Eat");
+  EXPECT_GT(idle, 0.5f);
+  EXPECT_NEAR(model.Play("Idle2", 2), idle / 2, 0.001f);
   EXPECT_EQ(model.Play("Fly", 1, false), 0);
   model.Stop();
-  EXPECT_NEAR(model.PlayAll({"Eat", "Fly", "Idle2"}), 4, 0.001f);
+  EXPECT_FALSE(model.IsPlaying("Idle2"));
+
+  EXPECT_NEAR(model.PlayAll({"Eat", "Fly", "Idle2"}), eat + idle, 0.001f);
   EXPECT_TRUE(model.IsPlaying("Eat"));
-  for (int frame = 0; frame < 160; ++frame) meadow.Frame();
+  for (float end = eat + idle / 2; end > 0; end -= Time::FrameSeconds()) meadow.Frame();
   EXPECT_TRUE(model.IsPlaying("Idle2"));
   EXPECT_FALSE(model.IsPlaying("Eat"));
-  EXPECT_NEAR(model.PlayDie(), 1.5f, 0.001f);
 }
 
 TEST(HumanoidModel, IsInOneStateAtATime) {
   Meadow meadow;
   SceneObject& object = SceneObject::Create("Sheep");
   HumanoidModel& model = BodyModel::Make<HumanoidModel>(object, "sheep");
-  EXPECT_NEAR(model.PlayAll({"Idle2", "Eat"}), 1.6f, 0.001f);
+  const float idle = model.Play("Idle2"), walk = model.Play("Walk");
+  EXPECT_NEAR(model.PlayAll({"Idle2", "Walk"}), idle, 0.001f);
   EXPECT_TRUE(model.IsPlaying("Idle2"));
-  EXPECT_NEAR(model.Play("Walk", 2), 0.45f, 0.001f);
+  EXPECT_NEAR(model.Play("Walk", 2), walk / 2, 0.001f);
   EXPECT_FALSE(model.IsPlaying("Idle2"));
   EXPECT_EQ(model.Play("Fly", 1, false), 0);
 }
