@@ -18,7 +18,7 @@
 namespace {
 
 constexpr ParticleLook kCrumbs{.life = {0.35f, 0.6f},
-                               .size = {0.035f, 0.06f},
+                               .size = {0.02f, 0.035f},
                                .speed = {0.3f, 0.7f},
                                .spread = 70,
                                .radius = 0.03f,
