@@ -103,6 +103,7 @@ Routine MapOptimizer::Respawn(Vector3i block, std::function<void()> restorePlaye
   });
   co_await Until(isLoaded);
   restorePlayer();
+  _viewpoint.position = Vector3i::Map2ScenePosition(block);  // until he tells
   _isStreaming = true;
   Rebuild();
 }

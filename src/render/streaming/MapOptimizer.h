@@ -44,8 +44,7 @@ class MapOptimizer : public Component {
   // Heard from the end of the initial build.
   void SetViewpoint(const Viewpoint& viewpoint) { _viewpoint = viewpoint; }
 
-  // Loads the land round a distant block of the map, then calls the function: it puts the player there and sets the
-  // viewpoint.
+  // Loads the land round a distant block of the map, then calls the function, which puts the player there.
   void LoadRespawnChunks(Vector3i block, std::function<void()> restorePlayer);
 
   // Holes in the land: sections near enough to be seen that have something to show, but don't. For tests.

@@ -176,16 +176,16 @@ TEST_F(MapOptimizerTest, LeavesNothingToTheNextWorld) {
 
 TEST_F(MapOptimizerTest, LoadsThePlaceWhereThePlayerComesBack) {
   Open(Vector3(-8, 64, 8));
+  const Vector3i bed(500, 64, 500);
   bool isRestored = false;
-  streamer->LoadRespawnChunks({500, 64, 500}, [&] {
-    isRestored = true;
-    EXPECT_EQ(map.GetBlockData({500, 63, 500}).Id(), BlockSet::STONE_ID);
-    eye.position = {-500, 64, 500};
-    streamer->SetViewpoint(eye);
-  });
-  for (int frame = 0; frame < 10 && !isRestored; ++frame) Engine::RunFrame();
+  streamer->LoadRespawnChunks(bed, [&] { isRestored = true; });
+  for (int frame = 0; frame < 10 && !isRestored; ++frame) Run(1);  // meanwhile he lies where he fell
   ASSERT_TRUE(isRestored);
-  Run(3);
+  eye.position = Vector3i::Map2ScenePosition(bed);
+  for (int frame = 0; frame < 3; ++frame) {
+    Run(1);
+    EXPECT_TRUE(map.IsLoaded(bed)) << "or he falls";
+  }
   EXPECT_EQ(streamer->CountMissing(), 0);
 }
 
