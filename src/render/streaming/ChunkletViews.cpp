@@ -41,21 +41,15 @@ struct Batch {
   }
 };
 
-// An exception lets the section be built again.
-BuiltChunklet BuildGuarded(const Task& task) {
-  try {
-    return task.lights ? ChunkletBuilder::BuildLight(*task.chunklet, task.lights)
-                       : ChunkletBuilder::Build(*task.chunklet);
-  } catch (...) {
-    task.chunklet->FailBuild(task.build);
-    throw;
-  }
-}
-
 }  // namespace
 
-void ChunkletViews::Build(const std::shared_ptr<Chunklet>& chunklet, Chunklet::Build build) {
-  Add(chunklet, build, BuildGuarded({chunklet, build, nullptr}));
+void ChunkletViews::Build(const std::shared_ptr<Chunklet>& chunklet, Chunklet::Build build, const FaceLights& lights) {
+  try {
+    Add(chunklet, build, lights ? ChunkletBuilder::BuildLight(*chunklet, lights) : ChunkletBuilder::Build(*chunklet));
+  } catch (...) {
+    chunklet->FailBuild(build);
+    ReportFailure();
+  }
 }
 
 void ChunkletViews::Add(std::shared_ptr<Chunklet> chunklet, Chunklet::Build build, BuiltChunklet built) {
@@ -81,7 +75,7 @@ void ChunkletViews::OnLateFrame() {
     const auto build = [this, batch] {
       while (batch->begun < batch->tasks.size()) {
         const Task& task = batch->tasks[batch->begun++];
-        RunGuarded([&] { Add(task.chunklet, task.build, BuildGuarded(task)); });
+        Build(task.chunklet, task.build, task.lights);
       }
     };
     ThreadProcessor::AddTask(build, priority);

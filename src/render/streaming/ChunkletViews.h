@@ -28,8 +28,9 @@ class ChunkletViews : public Component {
   explicit ChunkletViews(Map& map) : _map(map) {}
 
   // ---- Any thread ----
-  // Meshes a section at once and hands the mesh over.
-  void Build(const std::shared_ptr<Chunklet>& chunklet, Chunklet::Build build);
+  // Meshes a section at once and hands the mesh over. With the lights of the mesh that is shown, only new colours. What
+  // fails is reported, and may be built again.
+  void Build(const std::shared_ptr<Chunklet>& chunklet, Chunklet::Build build, const FaceLights& lights = nullptr);
   // Hands over what ChunkletBuilder has made. Meshes appear in the order in which they come.
   void Add(std::shared_ptr<Chunklet> chunklet, Chunklet::Build build, BuiltChunklet built);
   // Some sections are out of view, or have left the window.
