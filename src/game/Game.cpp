@@ -176,10 +176,6 @@ void Game::OnLateFrame() {
   Sounds::SetListener(head.Position(), head.Rotation());
 }
 
-bool Game::IsInputOn() const {
-  return _input->IsInputEnabled();
-}
-
 void Game::SetInputState(bool state) {
   if (state) {
     const Vector3 angles = ToEuler(_player->HeadRotation());

@@ -44,11 +44,11 @@ class Game : public Component {
   // ---- What the session holds ----
   ::Map& Map() { return _map; }
   ::Player& Player() { return *_player; }
+  PlayerInput& Input() { return *_input; }
   GameActions& Actions() { return *_actions; }
   TimeController& Clock() { return _clock; }
 
   bool IsPlaying() const { return _isPlaying; }  // loaded, and not being left
-  bool IsInputOn() const;
 
   // ---- While it is played ----
   // Off while a window is open.

@@ -29,6 +29,10 @@ void GameActions::OnCreated() {
   Listen(_input.FingerDown, [this] { DrawBow(); });
   Listen(_input.FingerUp, [this](const Ray& ray) { ShootBow(ray); });
   Listen(Mount::RestoredWithRider(), [this](Mount& horse) { StartRiding(horse); });
+  Listen(Block::Clicked(), [](uint8_t id, Vector3i position, int) {
+    constexpr int kFuse = 80;  // ticks
+    if (id == BlockSet::TNT_ID && Globals::IsSurvival()) Entity::LightTnt(position, kFuse);
+  });
 }
 
 bool GameActions::Holds(int itemId) const {

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "core/Constants.h"
+#include "core/Globals.h"
 #include "core/TimeDate.h"
 #include "engine/Errors.h"
 #include "engine/Graphics.h"
@@ -86,21 +87,45 @@ void LookAt(Vector3 point) {
   Journey::RunFrames(1);
 }
 
-void WalkTo(Words& words) {
+void WalkTo(Vector3 goal) {
   constexpr float kNear = 0.25f;
-  const Vector2 column = words.NextPixel();
-  const Vector3 goal(-column.x, 0, column.y);
   const auto way = [&] { return (goal - ThePlayer().NextPosition()) * Vector3(1, 0, 1); };
-  Journey::RunUntil(
-      [&] {
-        if (glm::length(way()) < kNear) return true;
-        ThePlayer().Look(LookRotation(way()));
-        Playing().Actions().Move({0, 1});
-        return false;
-      },
-      "The player did not get there, but to " + ThePlayer().Position3i().ToString());
+  const auto isThere = [&] {
+    if (glm::length(way()) < kNear) return true;
+    ThePlayer().Look(LookRotation(way()));
+    Playing().Actions().Move({0, 1});
+    return false;
+  };
+  Journey::RunUntil(isThere, "The player did not get there");
   Playing().Actions().Move({0, 0});
   Journey::RunFrames(20);
+}
+
+std::vector<DroppableItem*> LyingItems() {
+  std::vector<DroppableItem*> items;
+  for (const ChunkPtr& chunk : World().Chunks()) {
+    for (Entity* entity : *chunk->Entities()) {
+      if (entity->Type().Is(EntityType::DroppableItem)) items.push_back(static_cast<DroppableItem*>(entity));
+    }
+  }
+  return items;
+}
+
+// Walks to whatever lies about, one after another.
+void Collect(Words&) {
+  constexpr float kNear = 16;
+  for (int i = 0; i < 20; ++i) {
+    DroppableItem* nearest = nullptr;
+    float distance = kNear * kNear;
+    for (DroppableItem* item : LyingItems()) {
+      if (item->GetDistanceSqr(ThePlayer().Position()) >= distance) continue;
+      nearest = item;
+      distance = item->GetDistanceSqr(ThePlayer().Position());
+    }
+    if (!nearest) return;
+    WalkTo(nearest->Position());
+  }
+  throw InvalidOperationError("Some things cannot be picked up");
 }
 
 // ---- Hands ----
@@ -109,8 +134,7 @@ Vector2 Middle() {
   return Vector2(Graphics::Width(), Graphics::Height()) * 0.5f;
 }
 
-void Tap(Words& words) {
-  if (!words.IsEmpty()) LookAt(NextScenePoint(words));
+void TapMiddle() {
   Input::SimulateTouchDown(0, Middle());
   Journey::RunFrames(2);
   Input::SimulateTouchUp(0, Middle());
@@ -223,14 +247,45 @@ void PutBlocks(Words& words) {
   }
 }
 
-std::vector<DroppableItem*> LyingItems() {
-  std::vector<DroppableItem*> items;
-  for (const ChunkPtr& chunk : World().Chunks()) {
-    for (Entity* entity : *chunk->Entities()) {
-      if (entity->Type().Is(EntityType::DroppableItem)) items.push_back(static_cast<DroppableItem*>(entity));
+// Builds one of each block that the player carries, in rows on flat ground that begin at a block, two apart and 20 in a
+// row. Tells which could not stand there.
+std::string notBuilt;
+void BuildAll(Words& words) {
+  constexpr int kInRow = 20;
+  const Vector3i first = NextBlock(words);
+  notBuilt.clear();
+  int count = 0;
+  for (const SharedStack& stack :
+       std::vector(ThePlayer().Inventory().Contents().begin(), ThePlayer().Inventory().Contents().end())) {
+    const Item* item = stack ? stack->GetItem() : nullptr;
+    if (!item || !BlockSet::IsPresent(item->GetBlockId()) || item->Tool()) continue;
+    const Vector3i site = first + Vector3i(count % kInRow * 2, 0, count / kInRow * 2);
+    ++count;
+    const Vector3 ground = Vector3i::Map2ScenePosition(site) - Vector3(0, 0.5f, 0);
+    ThePlayer().SetPosition(ground + Vector3(0, 1.5f, -2));
+    ThePlayer().SetCurrentItem(stack);
+    LookAt(ground);
+    TapMiddle();
+    if (World().GetBlockData(site).IsEmpty()) notBuilt += (notBuilt.empty() ? "" : " ") + item->Name();
+  }
+}
+
+// "nearest 17": where to walk to.
+std::string NearestBlock(Words& words) {
+  constexpr int kFarthest = 40;
+  const int id = words.NextInt();
+  const Vector3i own = ThePlayer().Position3i();
+  Vector3i nearest = own + Vector3i(1000, 0, 0);
+  for (int x = -kFarthest; x <= kFarthest; ++x) {
+    for (int y = -own.y; y < Map::MaxBlockY - own.y; ++y) {
+      for (int z = -kFarthest; z <= kFarthest; ++z) {
+        const Vector3i there = own + Vector3i(x, y, z);
+        const bool isNearer = own.DistanceSquared(there) < own.DistanceSquared(nearest);
+        if (isNearer && World().GetBlockData(there).Id() == id) nearest = there;
+      }
     }
   }
-  return items;
+  return nearest.ToString();
 }
 
 // ---- What must be the same when a world opens again ----
@@ -254,8 +309,15 @@ Memory Remember() {
   now["flies"] = std::to_string(!player.IsGravity);
   for (const SharedStack& stack : player.Inventory().Contents()) now["inventory"] += Describe(stack);
   for (const SharedStack& stack : player.Inventory().ArmorContents()) now["armour"] += Describe(stack);
-  for (const SharedStack& stack : player.Inventory().HotBar()) now["hot bar"] += Describe(stack);
+  if (Globals::IsSurvival()) {  // creative ones are filled anew
+    for (const SharedStack& stack : player.Inventory().HotBar()) now["hot bar"] += Describe(stack);
+  }
   now["hand"] = std::to_string(player.Inventory().CurrentItemIndex());
+
+  std::map<std::string_view, int> creatures;
+  for (const ChunkPtr& chunk : World().Chunks())
+    for (Entity* entity : *chunk->Entities()) ++creatures[SceneEntity::Of(*entity).Id()];
+  for (const auto& [id, count] : creatures) now["creatures"] += fmt::format("{} {} ", count, id);
 
   std::vector<std::string> items;
   for (const DroppableItem* item : LyingItems())
@@ -263,17 +325,19 @@ Memory Remember() {
   std::sort(items.begin(), items.end());
   now["items"] = fmt::format("{}", fmt::join(items, ", "));
 
-  uint64_t land = 0, chunks = 0;  // the chunks come in any order
+  constexpr int kNear = 3;  // chunks farther off may not be loaded yet
+  uint64_t land = 0;        // the chunks come in any order
   for (const ChunkPtr& chunk : World().Chunks()) {
+    const Vector2i way = chunk->Position() - Chunk::ToChunkPosition(player.Position3i());
+    if (std::abs(way.X) > kNear || std::abs(way.Z) > kNear) continue;
     uint64_t sum = std::hash<Vector2i>()(chunk->Position());
     for (int i = 0; i < Chunk::BLOCKS_COUNT; ++i) {
       const BlockData cell = chunk->GetBlock(i >> 11, i & 127, i >> 7 & 15);
       sum = (sum ^ static_cast<uint64_t>(cell.Id() << 8 | cell.Data())) * 0x100000001b3;
     }
     land += sum;
-    ++chunks;
   }
-  now["land"] = fmt::format("{:x} in {} chunks", land, chunks);
+  now["land"] = fmt::format("{:x}", land);
   return now;
 }
 
@@ -294,11 +358,15 @@ void AddGameSteps() {
     Journey::RunUntil([] { return Scenes::ActiveName() != Constants::Scenes::Game; }, "The world is still open");
   });
 
-  Journey::AddStep("walk to", WalkTo);
+  Journey::AddStep("walk to", [](Words& words) {
+    const Vector2 column = words.NextPixel();
+    WalkTo({-column.x, 0, column.y});
+  });
+  Journey::AddStep("collect", Collect);
   Journey::AddStep("look at", [](Words& words) { LookAt(NextScenePoint(words)); });
   Journey::AddStep("look", [](Words& words) {
     const Vector2 angles = words.NextPixel();
-    ThePlayer().Look(FromEuler({angles.x, angles.y, 0}));
+    ThePlayer().Look(FromEuler({angles.y, angles.x, 0}));
     Playing().SetInputState(true);
     Journey::RunFrames(1);
   });
@@ -306,7 +374,10 @@ void AddGameSteps() {
     ThePlayer().SetPosition(NextScenePoint(words));
     Journey::RunFrames(5);
   });
-  Journey::AddStep("tap", Tap);
+  Journey::AddStep("tap", [](Words& words) {
+    LookAt(NextScenePoint(words));
+    TapMiddle();
+  });
   Journey::AddStep("dig", Dig);
 
   Journey::AddStep("give", Give);
@@ -317,6 +388,9 @@ void AddGameSteps() {
   Journey::AddStep("take from", TakeFrom);
 
   Journey::AddStep("put", PutBlocks);
+  Journey::AddStep("build one of each", BuildAll);
+  Journey::AddTextValue("not built", [](Words&) { return notBuilt; });
+  Journey::AddStep("light", [](Words& words) { Entity::LightTnt(NextBlock(words), 20); });
   Journey::AddStep("spawn", [](Words& words) {
     const std::string id = words.Next();
     EntityList::Instance()->Instantiate(id, NextScenePoint(words));
@@ -339,6 +413,7 @@ void AddGameSteps() {
   Journey::AddValue("place", [](Words&) { return ThePlayer().Position3i().ToString(); });
   Journey::AddValue("height", [](Words&) { return ThePlayer().NextPosition().y; });
   Journey::AddValue("block", [](Words& words) { return World().GetBlockData(NextBlock(words)).Id(); });
+  Journey::AddTextValue("nearest", NearestBlock);
   Journey::AddValue("block data", [](Words& words) { return World().GetBlockData(NextBlock(words)).Data(); });
   Journey::AddValue("count",
                     [](Words& words) { return ThePlayer().Inventory().GetItemCount(NextItem(words).Id(), 0); });

@@ -68,6 +68,10 @@ void PlainHud::OnCreated() {
   _text = &AddText("Text", root, {0, -200}, 26);
   _death = &AddText("Death", root, {0, 40}, 44);
 
+  const float barTop = Interface::ToPixels(SlotPlace(0) + kSlotSize / 2).y;
+  const Vector2 screen(Graphics::Width(), Graphics::Height());
+  _game.Input().SetBorders({0, 0}, barTop, {screen.x, 0}, screen.y, {});
+
   if (!Globals::IsSurvival()) return;
   const float above = SlotPlace(0).y + kSlotSize / 2 + 16, side = 4.4f * kSlotSize;
   _gauges = {{.full = {0, 1}, .half = {1, 1}, .empty = {2, 1}},
@@ -121,7 +125,8 @@ void PlainHud::OnInput() {
     if (_game.Player().IsDead()) return _game.Respawn();
     const Vector2 way = Interface::FromPixels(touch.position) - SlotPlace(0) + kSlotSize / 2;
     const int slot = static_cast<int>(std::floor(way.x / kSlotSize));
-    if (_game.IsInputOn() && way.y < kSlotSize && slot >= 0 && slot < kSlots) _game.Actions().SelectHotKey(slot);
+    if (_game.Input().IsInputEnabled() && way.y < kSlotSize && slot >= 0 && slot < kSlots)
+      _game.Actions().SelectHotKey(slot);
   }
 }
 
@@ -138,7 +143,9 @@ void PlainHud::OnFrame() {
   if (_gauges.empty()) return;
   _gauges[0].Show(player.Health());
   _gauges[1].Show(player.FoodLevel());
-  _gauges[2].Show(player.Inventory().TotalArmorValue());
+  const int armor = player.Inventory().TotalArmorValue();
+  _gauges[2].Show(armor);
+  for (Sprite* icon : _gauges[2].icons) icon->Object().SetActive(armor > 0);
   if (player.IsDead() != _death->Text().empty()) return;
   _death->SetText(player.IsDead() ? LanguageWrapper::Get("DieWnd_Respawn") : "");
 }
@@ -152,8 +159,9 @@ void PlainHud::Show(Slot& slot, const SharedStack& stack) {
   slot.icon->SetMesh(item ? ItemModels::GetTool(*item, now.ItemDurability() & 255) : nullptr);
   if (!item) return;
   slot.icon->SetMaterials(ItemModels::GetMaterials(*item));
-  slot.icon->Object().SetLocalScale(Vector3(item->IsCube() ? 24 : 40));
-  slot.icon->Object().SetLocalRotation(FromEuler(item->IsCube() ? Vector3(-25, 45, 0) : Vector3(0)));
+  slot.icon->Object().SetLocalPosition({0, item->IsBlock() ? 0 : -20, 0});  // tools stand on their grips
+  slot.icon->Object().SetLocalScale(Vector3(item->IsBlock() ? 24 : 40));
+  slot.icon->Object().SetLocalRotation(FromEuler(item->IsBlock() ? Vector3(-25, 45, 0) : Vector3(0, 90, 0)));
 }
 
 void PlainHud::Gauge::Show(int value) {
