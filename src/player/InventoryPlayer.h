@@ -69,6 +69,7 @@ class InventoryPlayer : public IPlayerInventory {
   void DecreaseStackSize(const ItemStack& component) override;
   bool RemoveItemStackFromInventory(const SharedStack& stack);  // false when it is not this very one's
   void CheckInventoryItems() override;
+  using IPlayerInventory::Clear;
   void Clear() override;
 
   // ---- Armour ----

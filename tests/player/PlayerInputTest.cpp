@@ -1,0 +1,162 @@
+#include "player/PlayerInput.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include <string>
+#include <vector>
+
+#include "core/OptionsStorage.h"
+#include "engine/Graphics.h"
+#include "engine/Input.h"
+#include "player/Camp.h"
+#include "player/FingerGesturesWrapper.h"
+
+using namespace BlockSet;
+using testing::ElementsAre;
+
+namespace {
+
+class PlayerInputTest : public testing::Test {
+ protected:
+  PlayerInputTest()
+      : input(SceneObject::Create("Input").Add<PlayerInput>(
+            camp.player, SceneObject::Create("Gestures").Add<FingerGesturesWrapper>())) {
+    input.SetBorders({0, 0}, 50, {float(Graphics::Width()), 0}, float(Graphics::Height()), {});
+    camp.player.Look(FromEuler({70, 0, 0}));  // at the ground
+    subscriptions.push_back(input.FingerDown.Subscribe([this] { Note("down"); }));
+    subscriptions.push_back(input.FingerUp.Subscribe([this](const Ray&) { Note("up"); }));
+    subscriptions.push_back(input.Build.Subscribe([this](const Ray&) { Note("build"); }));
+    subscriptions.push_back(input.DigStart.Subscribe([this](const Ray&) { Note("start"); }));
+    subscriptions.push_back(input.Dig.Subscribe([this](const Ray&) { Note("dig"); }));
+    subscriptions.push_back(input.DigStop.Subscribe([this](const Ray*) { Note("stop"); }));
+    subscriptions.push_back(input.Look.Subscribe([this](Quaternion rotation, int) { camp.player.Look(rotation); }));
+  }
+
+  ~PlayerInputTest() override { Up(); }
+
+  void Note(const std::string& what) { told.push_back(fmt::format("{} {:.1f}", what, float(frame) / 60)); }
+  std::vector<std::string> Told() { return std::exchange(told, {}); }
+
+  void Frames(float seconds) {
+    for (int i = 0; i < int(seconds * 60); ++i) {
+      camp.Frame();
+      ++frame;
+    }
+  }
+  void Down(Vector2 way = {}) {
+    frame = 0;
+    point = Vector2(Graphics::Width(), Graphics::Height()) * 0.5f + way;
+    Input::SimulateTouchDown(0, point);
+  }
+  void Drag(Vector2 way, int frames) {
+    for (int i = 0; i < frames; ++i) {
+      point += way / float(frames);
+      Input::SimulateTouchMove(0, point);
+      Frames(1 / 59.0f);
+    }
+  }
+  void Up() {
+    Input::SimulateTouchUp(0, point);
+    Frames(0.05f);
+  }
+
+  Camp camp;
+  PlayerInput& input;
+  std::vector<Subscription> subscriptions;
+  std::vector<std::string> told;
+  int frame = 0;
+  Vector2 point{0};
+};
+
+}  // namespace
+
+TEST_F(PlayerInputTest, DigsOneBlockAfterAnotherWhileAFingerRests) {
+  camp.Hold(WOOD_PICK_ID);  // 0.84 s
+  Down();
+  Frames(3.1f);
+  Up();
+  EXPECT_THAT(Told(), ElementsAre("down 0.3", "start 0.8", "dig 1.6", "start 2.1", "dig 2.9", "stop 3.1", "up 3.1"));
+}
+
+TEST_F(PlayerInputTest, StartsAnewWhenAnotherBlockIsChosen) {
+  camp.Hold(WOOD_PICK_ID);
+  Down();
+  Frames(0.55f);
+  input.SetNewBlockSelected();
+  Frames(0.6f);
+  EXPECT_THAT(Told(), ElementsAre("down 0.3", "start 1.0"));
+}
+
+TEST_F(PlayerInputTest, BuildsAtATap) {
+  Down();
+  Frames(0.1f);
+  Up();
+  EXPECT_THAT(Told(), ElementsAre("build 0.1", "stop 0.1"));
+  Down({0, 100 - float(Graphics::Height()) / 2 - 60});  // on the hot bar
+  Frames(0.1f);
+  Up();
+  EXPECT_THAT(Told(), ElementsAre("stop 0.1"));
+}
+
+TEST_F(PlayerInputTest, DigsWhatHasNoHardnessAtOnceAndBedrockNever) {
+  camp.player.IsGravity = false;
+  camp.player.Look(FromEuler({89.9f, 0, 0}));  // at what he hovers over
+  for (auto [block, last] : {std::pair{int(TORCH_ID), "dig 0.8"}, {int(BEDROCK_ID), "stop 0.9"}}) {
+    camp.map().RemoveBlock({0, 63, 0});
+    camp.Put({0, 63, 0}, block);
+    Down();
+    Frames(0.9f);
+    Up();
+    EXPECT_EQ(Told().at(2), last) << block;
+  }
+}
+
+TEST_F(PlayerInputTest, EatsInTheAirOnlyWhenHungry) {
+  camp.Hold(Bread);
+  camp.player.Look(FromEuler({-60, 0, 0}));
+  for (int food : {20, 19}) {
+    camp.player.SetFoodLevel(food);
+    Down();
+    Frames(3);
+    Up();
+    EXPECT_EQ(Told().size(), food == 20 ? 3u : 5u);  // with a start, and a bite after two seconds
+  }
+}
+
+TEST_F(PlayerInputTest, LooksRoundAndNeverOver) {
+  input.SetRotationAngle({0, 0});
+  Down();
+  Drag({200, 0}, 20);
+  EXPECT_NEAR(camp.player.Yaw(), 90, 0.1f);  // half a degree for each pixel but those of the first frame
+  Drag({0, -400}, 40);
+  EXPECT_NEAR(ToEuler(camp.player.HeadRotation()).x, 89, 0.1f);
+  Frames(2);  // rests now, but it was a drag
+  Up();
+  EXPECT_THAT(Told(), testing::Not(testing::Contains(testing::StartsWith("start"))));
+}
+
+TEST_F(PlayerInputTest, KeepsTheViewWhenItIsInvertedAndAWindowWasOpen) {
+  OptionsStorage::InvertYAxis.Set(true);
+  input.SetRotationAngle({30, 20});  // as the head looks
+  EXPECT_EQ(input.RotationAngle(), Vector2(30, 20));
+  Down();
+  Drag({0, 20}, 4);
+  EXPECT_GT(ToEuler(camp.player.HeadRotation()).x, 20);  // up looks down
+  EXPECT_LT(ToEuler(camp.player.HeadRotation()).x, 35);
+  OptionsStorage::InvertYAxis.Set(false);
+}
+
+TEST_F(PlayerInputTest, ForgetsFingersThatAreLiftedWhileItIsOff) {
+  camp.Hold(WOOD_PICK_ID);
+  Down();
+  Drag({100, 0}, 2);  // too far to dig
+  input.SetInputEnabled(false);
+  Up();
+  Frames(0.1f);
+  input.SetInputEnabled(true);
+  Told();
+  Down();
+  Frames(2);
+  EXPECT_THAT(Told(), ElementsAre("down 0.3", "start 0.8", "dig 1.6"));
+}
