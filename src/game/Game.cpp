@@ -54,7 +54,12 @@ void ChooseWorld(const std::string& name, GameType game, MapType map) {
 void Game::OnCreated() {
   Globals::IsGameMode = true;
   LivingEntity::IsAttackOnPlayerDisabled = true;
-  OpenWorld();
+  try {
+    OpenWorld();
+  } catch (const IoError&) {  // it is damaged
+    Scenes::Load(Constants::Scenes::MainApplication);
+    throw;
+  }
   SceneObject::Create("EntityList").Add<EntityList>();
   MakePlayer();
   MakeSurroundings();
@@ -76,8 +81,15 @@ void Game::OpenWorld() {
     _clock.Init(level->time);
   }
   TimeController::PauseTime();
+  _limits = Limits();
   _blocks.emplace(_map);
   _blockTicks = _clock.Tick.Subscribe([this] { _blocks->Tick(); });
+}
+
+// Creative worlds have an end.
+Bounds2i Game::Limits() const {
+  if (Globals::IsSurvival()) return Bounds2i::Infinite;
+  return {{0, 0}, Globals::MapType == MapType::Saved ? _storage->GetMapSize() : Vector2i(7, 7)};
 }
 
 void Game::MakePlayer() {
@@ -107,6 +119,7 @@ void Game::MakeSurroundings() {
   Object().Add<GameKeys>(*_input, *_actions, *_player);
   _hud = &SceneObject::Create("Hud").Add<PlainHud>(*this);
   _input->SetInputEnabled(false);
+  Listen(_input->EscapePressed, [this] { QuitToTitle(); });
 
   if (Globals::IsSurvival()) {
     auto& survival = Object().Add<SurvivalController>(*_player);
@@ -118,6 +131,10 @@ void Game::InitOptions() {
   constexpr float kStepWithoutJumping = 1, kStep = 0.5f;
   _player->Camera().SetRange(0.1f, static_cast<float>(OptionsStorage::MainCameraFarClip()));
   _player->StepHeight = OptionsStorage::Autojump() ? kStepWithoutJumping : kStep;
+  const float brightness = OptionsStorage::DarkAreaBrightness();
+  if (std::exchange(_darkAreaBrightness, brightness) == brightness) return;
+  LightComputer::SetLightCoef(brightness);
+  _views->Relight();
 }
 
 void Game::LoadLand() {
@@ -125,13 +142,6 @@ void Game::LoadLand() {
   const bool isFlat = Globals::MapType == MapType::Flat;
   int32_t seed = level ? level->seed : 0;
   if (!level && !isFlat) seed = NewWorldSeed.value_or(Random::Int(1, 1024));
-
-  Bounds2i limits({0, 0}, {7, 7});
-  if (Globals::IsSurvival()) {
-    limits = Bounds2i::Infinite;
-  } else if (Globals::MapType == MapType::Saved) {
-    limits.Max = _storage->GetMapSize();
-  }
 
   using Type = MapGenerator::GeneratorType;
   auto generator =
@@ -143,7 +153,7 @@ void Game::LoadLand() {
   Listen(_mapOptimizer->InitialBuildProgressChanged, [this](int percent) { _hud->ShowProgress(percent); });
   Listen(_mapOptimizer->InitialBuildCompleted, [this] { OnInitialBuildCompleted(); });
   const std::optional<Vector3> start = level ? std::optional(level->player.position) : std::nullopt;
-  _mapOptimizer->Init(_storage->Open(_map, std::move(generator)), seed, start, limits);
+  _mapOptimizer->Init(_storage->Open(_map, std::move(generator)), seed, start, _limits);
 }
 
 void Game::OnInitialBuildCompleted() {
@@ -171,6 +181,10 @@ void Game::OnEarly() {
 }
 
 void Game::OnLateFrame() {
+  ShowWhatHeSees();
+}
+
+void Game::ShowWhatHeSees() {
   const SceneObject& head = *_player->Head;
   _mapOptimizer->SetViewpoint({head.Position(), head.Rotation()});
   Sounds::SetListener(head.Position(), head.Rotation());
@@ -207,6 +221,7 @@ void Game::Respawn() {
                _player->SpawnWorldPosition.ToString());
   _mapOptimizer->LoadRespawnChunks(place, [this] {
     _player->RestorePlayerPosition(_player->GetRespawnPosition());
+    ShowWhatHeSees();
     _player->RespawnAction.Raise();
     SetAutoSaving(true);
     SetInputState(true);
@@ -220,7 +235,8 @@ void Game::SetAutoSaving(bool isOn) {
 // ---- Leaving ----
 
 void Game::QuitToTitle() {
-  if (!_isPlaying || std::exchange(_isLeaving, true)) return;
+  if (std::exchange(_isLeaving, true)) return;
+  if (!_isPlaying) return void(Scenes::Load(Constants::Scenes::MainApplication));
   LivingEntity::IsAttackOnPlayerDisabled = true;
   SetInputState(false);
   SetAutoSaving(false);

@@ -60,7 +60,7 @@ class Game : public Component {
   void Resurrect();
   void Respawn();
 
-  // When the world cannot be saved, the game goes on and says so.
+  // When the world cannot be saved, the game goes on and says so. While it is still being loaded, nothing is saved.
   void QuitToTitle();
 
   static constexpr int kFrameOrder = -800;  // the clock, after what has arrived from workers
@@ -74,14 +74,17 @@ class Game : public Component {
   void MakePlayer();
   void MakeSurroundings();
   void LoadLand();
+  Bounds2i Limits() const;
   void OnInitialBuildCompleted();
   void OnPlayerDie();
+  void ShowWhatHeSees();
   Routine SaveGameRoutine();
   void SetAutoSaving(bool isOn);
 
   ::Map _map;
   TimeController _clock;
   std::optional<WorldStorage> _storage;
+  Bounds2i _limits{{}, {}};
   std::optional<BlockKeeper> _blocks;
   std::optional<SunLightController> _sunLight;
   Subscription _blockTicks;
@@ -93,5 +96,6 @@ class Game : public Component {
   MapOptimizer* _mapOptimizer = nullptr;
   AutoSaver* _autoSaver = nullptr;
   PlainHud* _hud = nullptr;
+  float _darkAreaBrightness = 0;  // as the light was last told
   bool _isPlaying = false, _isLeaving = false;
 };

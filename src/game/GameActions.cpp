@@ -112,6 +112,7 @@ void GameActions::ActOnTarget() {
 
 // The first creature that the ray meets within reach.
 SceneEntity* GameActions::FindTarget(const Ray& ray) const {
+  constexpr float kBorder = 0.1f;  // round each body, which makes it easier to hit
   float reach = Globals::InteractionDistance();
   std::vector<Entity*> near;
   const AABB box = _player.BoundingBox.AddCoord(ray.direction * reach).Expand(1, 1, 1);
@@ -120,7 +121,7 @@ SceneEntity* GameActions::FindTarget(const Ray& ray) const {
   for (Entity* entity : near) {
     SceneEntity& other = SceneEntity::Of(*entity);
     if (!other.CanBeCollidedWith()) continue;
-    const AABB& body = other.BoundingBox;
+    const AABB body = other.BoundingBox.Expand(kBorder, kBorder, kBorder);
     const float distance = RayBoxCollision::RayBoxIntersection(ray, body.Center(), body.Size());
     if (distance >= reach) continue;
     nearest = &other;

@@ -135,10 +135,11 @@ void PlainHud::OnInput() {
 void PlainHud::OnFrame() {
   Player& player = _game.Player();
   const auto hotBar = player.Inventory().HotBar();
+  for (size_t i = 0; i < hotBar.size(); ++i) Show(_slots[i], hotBar[i]);
   const int chosen = _game.Actions().HotKey();
-  for (size_t i = 0; i < hotBar.size(); ++i) {
-    Show(_slots[i], hotBar[i]);
-    _slots[i].frame->SetPicture(Picture(static_cast<int>(i) == chosen ? kChosenSlot : kSlot));
+  if (std::exchange(_chosen, chosen) != chosen) {
+    for (int i = 0; i < kSlots; ++i)
+      _slots[static_cast<size_t>(i)].frame->SetPicture(Picture(i == chosen ? kChosenSlot : kSlot));
   }
   if (_gauges.empty()) return;
   _gauges[0].Show(player.Health());
@@ -151,12 +152,12 @@ void PlainHud::OnFrame() {
 }
 
 void PlainHud::Show(Slot& slot, const SharedStack& stack) {
-  const ItemStack now = stack ? *stack : ItemStack(0, 0);
-  if (now.IsItemEqual(slot.shown) && now.StackSize() == slot.shown.StackSize()) return;
-  slot.shown = now;
-  slot.count->SetText(now.StackSize() > 1 ? std::to_string(now.StackSize()) : "");
-  const Item* item = now.GetItem();
-  slot.icon->SetMesh(item ? ItemModels::GetTool(*item, now.ItemDurability() & 255) : nullptr);
+  const Item* item = stack ? stack->GetItem() : nullptr;
+  const std::array<int, 3> now =
+      item ? std::array<int, 3>{stack->ItemId(), stack->StackSize(), stack->ItemDurability()} : std::array<int, 3>{};
+  if (std::exchange(slot.shown, now) == now) return;
+  slot.count->SetText(now[1] > 1 ? std::to_string(now[1]) : "");
+  slot.icon->SetMesh(item ? ItemModels::GetTool(*item, now[2] & 255) : nullptr);
   if (!item) return;
   slot.icon->SetMaterials(ItemModels::GetMaterials(*item));
   slot.icon->Object().SetLocalPosition({0, item->IsBlock() ? 0 : -20, 0});  // tools stand on their grips

@@ -35,7 +35,7 @@ class PlainHud : public Component {
     Sprite* frame = nullptr;
     MeshRenderer* icon = nullptr;
     Label* count = nullptr;
-    ItemStack shown{0, 0};
+    std::array<int, 3> shown{};  // id, count and durability
   };
   // Ten icons of two points each.
   struct Gauge {
@@ -52,6 +52,7 @@ class PlainHud : public Component {
 
   Game& _game;
   std::array<Slot, kSlots> _slots;
+  int _chosen = -1;
   std::vector<Gauge> _gauges;  // health, hunger, armour; none in creative games
   Label* _text = nullptr;
   Label* _death = nullptr;
