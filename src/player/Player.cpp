@@ -71,8 +71,7 @@ PlayerState Player::State() const {
 // ---- The hand ----
 
 void Player::SetCurrentItem(SharedStack stack) {
-  Inventory().SetCurrentItem(stack);
-  CurrentItemChanged.Raise(stack);
+  Inventory().SetCurrentItem(std::move(stack));
 }
 
 void Player::SetCurrentItem(int hotBarIndex) {
@@ -136,8 +135,7 @@ Vector2i Player::FaceDirection() const {
 void Player::SetStrafingAndForward(float strafing, float forward) {
   constexpr float kStanding = 0.001f;
   PlayerEntity::SetStrafingAndForward(strafing, forward);
-  const bool isWalking = std::abs(strafing) >= kStanding || std::abs(forward) >= kStanding;
-  if (std::exchange(_isWalking, isWalking) != isWalking) WalkingChanged.Raise(isWalking);
+  _isWalking = std::abs(strafing) >= kStanding || std::abs(forward) >= kStanding;
 }
 
 void Player::OnFrame() {

@@ -27,13 +27,11 @@ class Player : public PlayerEntity {
   void Restore(const PlayerState& state);
   PlayerState State() const;
 
-  // ---- The hand: who shows it listens ----
+  // ---- The hand ----
   void SetCurrentItem(SharedStack stack) override;  // none for the bare hand
   void SetCurrentItem(int hotBarIndex);             // the same for a slot; any other number is the bare hand
   void SetHotBarCount(int count);                   // as many slots as the screen has keys for
-  Event<const SharedStack&> CurrentItemChanged;     // chosen anew, perhaps the same one
   bool IsWalking() const { return _isWalking; }
-  Event<bool> WalkingChanged;
   Event<> AnimationsStopped;  // it died
   Event<uint8_t> Stepped;     // on a block of that id: whoever makes the sound listens
 

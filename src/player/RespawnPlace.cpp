@@ -3,7 +3,7 @@
 #include <array>
 
 #include "engine/Random.h"
-#include "terrain/BiomeGenBase.h"
+#include "render/streaming/StartPlace.h"
 #include "world/Map.h"
 
 namespace {
@@ -13,19 +13,6 @@ constexpr std::array kAround{Vector2i::Forward, Vector2i::Back, Vector2i::Right,
 int HeightAt(const Map& map, Vector3i column) {
   const Vector3i local = Chunk::ToLocalPosition(column);
   return map.GetChunk(Chunk::ToChunkPosition(column))->Height(local.x, local.z);
-}
-
-// The lowest free cell over the ground of the column, or 0 where nobody can stand.
-int GroundAt(const Map& map, Vector3i column) {
-  const ChunkPtr chunk = map.GetChunk(Chunk::ToChunkPosition(column));
-  Vector3i cell = Chunk::ToLocalPosition(column);
-  const int topBlock = BiomeGenBase::Get(chunk->Biome(cell.x, cell.z)).topBlock;
-  for (cell.y = HeightAt(map, column); cell.y > 0; --cell.y) {
-    if (chunk->GetBlock(cell + Vector3i::Down).Id() != topBlock) continue;
-    const bool isFree = !chunk->GetBlock(cell).IsObstacle() && !chunk->GetBlock(cell + Vector3i::Up).IsObstacle();
-    return isFree ? cell.y : 0;
-  }
-  return 0;
 }
 
 }  // namespace
@@ -38,9 +25,9 @@ Vector3i RespawnPlace::NearStart(const Map& map, Vector3i start) {
   };
   for (int i = 0; i < kTries; ++i) {
     Vector3i place = somewhereNear();
-    int ground = GroundAt(map, place);
+    int ground = StartPlace::GroundAt(map, place);
     for (size_t way = 0; ground == 0 && way < kAround.size(); ++way)
-      ground = GroundAt(map, place + Vector3i(kAround[way]));
+      ground = StartPlace::GroundAt(map, place + Vector3i(kAround[way]));
     place.y = ground;
     if (ground > 0) return place;
   }
@@ -52,7 +39,7 @@ Vector3i RespawnPlace::NearStart(const Map& map, Vector3i start) {
 Vector3i RespawnPlace::NearBed(const Map& map, Vector3i bed) {
   if (!map.GetBlockData(bed + Vector3i::Up).IsObstacle()) return bed;
   for (Vector2i way : kAround) {
-    if (GroundAt(map, bed + Vector3i(way)) >= 1) return bed + Vector3i(way);
+    if (StartPlace::GroundAt(map, bed + Vector3i(way)) >= 1) return bed + Vector3i(way);
   }
   return bed;
 }

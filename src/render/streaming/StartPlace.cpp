@@ -9,21 +9,6 @@
 
 namespace {
 
-// 0 where nobody can stand.
-int GroundAt(const Map& map, Vector3i column) {
-  ChunkPtr chunk = map.GetChunk(Chunk::ToChunkPosition(column));
-  Vector3i local = Chunk::ToLocalPosition(column);
-  const int topBlock = BiomeGenBase::Get(chunk->Biome(local.x, local.z)).topBlock;
-  for (local.y = chunk->Height(local.x, local.z); local.y > 0; --local.y) {
-    const int below = chunk->GetBlock(local + Vector3i::Down).Id();
-    if (below == BlockSet::WOOD_ID) return 0;
-    if (below != topBlock) continue;
-    bool isFree = !chunk->GetBlock(local).IsObstacle() && !chunk->GetBlock(local + Vector3i::Up).IsObstacle();
-    return isFree ? local.y : 0;
-  }
-  return 0;
-}
-
 bool IsFree(const Map& map, Vector3i block) {
   return map.GetBlockData(block).IsTransparent() && map.GetBlockData(block + Vector3i::Up).IsTransparent();
 }
@@ -51,6 +36,20 @@ bool TouchesWall(const Map& map, Vector3 point) {
 }
 
 }  // namespace
+
+int StartPlace::GroundAt(const Map& map, Vector3i column) {
+  ChunkPtr chunk = map.GetChunk(Chunk::ToChunkPosition(column));
+  Vector3i local = Chunk::ToLocalPosition(column);
+  const int topBlock = BiomeGenBase::Get(chunk->Biome(local.x, local.z)).topBlock;
+  for (local.y = chunk->Height(local.x, local.z); local.y > 0; --local.y) {
+    const int below = chunk->GetBlock(local + Vector3i::Down).Id();
+    if (below == BlockSet::WOOD_ID) return 0;
+    if (below != topBlock) continue;
+    bool isFree = !chunk->GetBlock(local).IsObstacle() && !chunk->GetBlock(local + Vector3i::Up).IsObstacle();
+    return isFree ? local.y : 0;
+  }
+  return 0;
+}
 
 Vector3i StartPlace::Find(const Map& map, Vector3i near) {
   for (Vector2i way : {Vector2i(), Vector2i::Forward, Vector2i::Back, Vector2i::Right, Vector2i::Left}) {
