@@ -14,6 +14,7 @@
 #include "engine/Input.h"
 #include "engine/Log.h"
 #include "engine/Scenes.h"
+#include "engine/Sound.h"
 #include "engine/Time.h"
 
 namespace Journey {
@@ -87,6 +88,7 @@ using Value = std::function<std::string(Words&)>;
 struct State {
   std::map<std::string, Step> steps;
   std::map<std::string, Value> values;
+  std::map<std::string, int> heard;  // how often each sound has begun, whichever variant
   std::filesystem::path pictures;
   std::atomic<int> failures = 0;  // exceptions of other threads count too
   std::string place;              // file and line, for messages
@@ -285,6 +287,7 @@ void AddOwnSteps() {
 
   AddValue("scene", [](Words&) { return Scenes::ActiveName(); });
   AddValue("frame", [](Words&) { return Time::FrameCount(); });
+  AddValue("heard", [](Words& words) { return All().heard[words.Next()]; });
   AddValue("has object", [](Words& words) { return Scenes::Find(words.Rest()) != nullptr; });
   AddValue("is active", [](Words& words) {
     const SceneObject* object = Scenes::Find(words.Rest());
@@ -313,6 +316,11 @@ bool Play(const std::filesystem::path& file, const std::filesystem::path& pictur
       Log::Written.Subscribe([&state](Log::Kind kind, const std::string&, const std::string& trace) {
         if (kind == Log::Kind::Error && !trace.empty()) ++state.failures;
       });
+
+  state.heard.clear();
+  const Subscription sounds = Sounds::Begun.Subscribe([&state](const SoundClip& clip) {
+    ++state.heard[clip.Name().substr(0, clip.Name().find_last_not_of("0123456789") + 1)];
+  });
 
   std::ifstream lines(file);
   if (!lines) Fail("Cannot read this journey");

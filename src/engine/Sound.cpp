@@ -280,6 +280,7 @@ void SoundSource::Begin() {
   alSourcei(_voice, AL_BUFFER, ALint(_clip->Buffer()));
   Apply();
   alSourcePlay(_voice);
+  Sounds::Begun.Raise(*_clip);
 }
 
 void SoundSource::Apply() {

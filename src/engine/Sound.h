@@ -23,6 +23,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/Event.h"
 #include "engine/Maths.h"
 
 // A recorded sound. Clips live as long as the program, so tables may refer to them.
@@ -106,6 +107,9 @@ void SetListener(Vector3 position, Quaternion rotation);
 
 void PauseAll();
 void ResumeAll();
+
+// A source begins to sound.
+inline Event<const SoundClip&> Begun;
 
 // What the last Advance rendered in memory: left and right by turns, 44100 of each a second, from -1 to 1.
 std::span<const float> Rendered();

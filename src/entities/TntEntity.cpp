@@ -15,6 +15,7 @@
 namespace {
 
 constexpr int kSwellingTicks = 10;
+constexpr int kQuietTicks = 30;  // a charge that another one lit has no more: only the bangs are heard
 
 const AtlasResources::Materials& WhiteMaterials() {
   static const auto& white = *new AtlasResources::Materials{std::make_shared<Material>()};
@@ -63,6 +64,7 @@ void TntEntity::OnEntityUpdate() {
   Motion.y -= kGravity;
   MoveEntity(Motion);
   if (!_isActive) return;
+  if (_ticksToExplosion > kQuietTicks && !_voice.IsPlaying()) PlaySound("FuseBurning", true);
   if (_ticksToExplosion == kSwellingTicks)
     Tweens::Resize(Model().Object(), Vector3(1.3f), 0.05f * kSwellingTicks, {.easing = Easing::QuadIn});
   if (_ticksToExplosion-- <= 0) Explode();
@@ -78,10 +80,16 @@ void TntEntity::Explode() {
 
   Explosion::DoExplosion(*Map::Instance(), Position(), kPower);
   Object().Find<Particles>()->Emit(40);
+  PlaySound("Explosion", false);
+}
+
+void TntEntity::PlaySound(const char* clip, bool isLoop) {
+  _voice.Stop();
   if (!OptionsStorage::IsSoundEnabled()) return;
   _voice.SetVolume(OptionsStorage::SoundVolume());
   _voice.SetPosition(Position());
-  _voice.Play(SoundClip::Find("Explosion"));
+  _voice.SetLooping(isLoop);
+  _voice.Play(SoundClip::Find(clip));
 }
 
 // ---- Records ----

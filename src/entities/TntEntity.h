@@ -30,6 +30,7 @@ class TntEntity : public SceneEntity {
  private:
   static Routine Blink(GeneratedModel& model);
   void Explode();
+  void PlaySound(const char* clip, bool isLoop);
 
   int _ticksToExplosion = 0;
   bool _isActive = false;

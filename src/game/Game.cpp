@@ -17,6 +17,7 @@
 #include "entities/EntityList.h"
 #include "game/GameActions.h"
 #include "game/GameKeys.h"
+#include "game/GameSounds.h"
 #include "game/PlainHud.h"
 #include "player/FingerGesturesWrapper.h"
 #include "player/HeldItem.h"
@@ -116,6 +117,7 @@ void Game::MakeSurroundings() {
   _input = &Object().Add<PlayerInput>(*_player, Object().Add<FingerGesturesWrapper>());
   _actions = &Object().Add<GameActions>(_map, *_player, *_input, hand, cursor);
   Object().Add<PlayerParticles>(*_player, *_input, hand);
+  Object().Add<GameSounds>(_map, *_player, hand);
   Object().Add<GameKeys>(*_input, *_actions, *_player);
   _hud = &SceneObject::Create("Hud").Add<PlainHud>(*this);
   _input->SetInputEnabled(false);
