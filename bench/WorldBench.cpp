@@ -174,7 +174,7 @@ void PlaceAndRemove(benchmark::State& state, int id, Vector3i position, Land& la
     land.map.SetBlockAndRecompute(cell, position, true);
     land.map.RemoveBlock(position);
     land.map.TakeDirtyChunklets(dirty);
-    for (const auto& [chunklet, build] : dirty) chunklet->FinishBuild(build, false, {});
+    for (const auto& [chunklet, build] : dirty) chunklet->FinishBuild(build, false);
   }
 }
 

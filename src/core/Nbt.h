@@ -109,7 +109,7 @@ Bytes WriteNbt(const NbtCompound& root);
 // What follows the root is ignored.
 NbtCompound ReadNbt(std::span<const std::byte> data);
 
-// The number in a value of any numeric type; none is 0, and so is one that T cannot hold.
+// The number in a value of any numeric type; none is 0, and so is a fraction too large for a whole T.
 template <typename T>
 T NumberIn(const NbtValue& value);
 

@@ -1,6 +1,7 @@
 #include "core/SLogger.h"
 
 #include <atomic>
+#include <utility>
 
 #include <fmt/format.h>
 
@@ -17,50 +18,33 @@ std::atomic<LogComponents> enabledComponents =
     Network | Warnings | Errors | Exceptions | SocialAuth | Store | CrossAdsConfiguration;
 std::atomic<IProblemReportSender*> reportSender = nullptr;
 
+constexpr std::pair<LogComponents, std::string_view> kNames[] = {
+    {None, "None"},
+    {Map, "Map"},
+    {Mobs, "Mobs"},
+    {Network, "Network"},
+    {Blocks, "Blocks"},
+    {GUI, "GUI"},
+    {Light, "Light"},
+    {Player, "Player"},
+    {Environment, "Environment"},
+    {IO, "IO"},
+    {Ads, "Ads"},
+    {Messages, "Messages"},
+    {Warnings, "Warnings"},
+    {Errors, "Errors"},
+    {Exceptions, "Exceptions"},
+    {SocialAuth, "SocialAuth"},
+    {Store, "Store"},
+    {FingerGestures, "FingerGestures"},
+    {Events, "Events"},
+    {CrossAdsConfiguration, "CrossAdsConfiguration"},
+    {All, "All"},
+};
+
 std::string_view NameOf(LogComponents component) {
-  switch (component) {
-    case None:
-      return "None";
-    case Map:
-      return "Map";
-    case Mobs:
-      return "Mobs";
-    case Network:
-      return "Network";
-    case Blocks:
-      return "Blocks";
-    case GUI:
-      return "GUI";
-    case Light:
-      return "Light";
-    case Player:
-      return "Player";
-    case Environment:
-      return "Environment";
-    case IO:
-      return "IO";
-    case Ads:
-      return "Ads";
-    case Messages:
-      return "Messages";
-    case Warnings:
-      return "Warnings";
-    case Errors:
-      return "Errors";
-    case Exceptions:
-      return "Exceptions";
-    case SocialAuth:
-      return "SocialAuth";
-    case Store:
-      return "Store";
-    case FingerGestures:
-      return "FingerGestures";
-    case Events:
-      return "Events";
-    case CrossAdsConfiguration:
-      return "CrossAdsConfiguration";
-    case All:
-      return "All";
+  for (const auto& [known, name] : kNames) {
+    if (known == component) return name;
   }
   return "Several";
 }

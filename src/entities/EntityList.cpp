@@ -61,7 +61,6 @@ const EntityList::Kind* EntityList::GetMobPrototypeById(std::string_view id) {
 EntityList::EntityList() {
   if (_instance) throw InvalidOperationError("Duplicate EntityList object!");
   _instance = this;
-  Entity::Spawn = [this](std::string_view id, Vector3 position) { return &Instantiate(id, position); };
   Entity::Restore = [this](const NbtCompound& record, Chunk& chunk) { return &Restore(record, chunk); };
   Entity::Drop = [this](const ItemStack& stack, Vector3 position, bool isDrop) -> Entity* {
     if (!stack.GetItem()) return nullptr;
@@ -76,7 +75,6 @@ EntityList::EntityList() {
 }
 
 EntityList::~EntityList() {
-  Entity::Spawn = nullptr;
   Entity::Restore = nullptr;
   Entity::Drop = [](auto&&...) { return nullptr; };
   Entity::LightTnt = [](auto&&...) {};

@@ -104,7 +104,7 @@ void WalkTo(Vector3 goal) {
 std::vector<DroppableItem*> LyingItems() {
   std::vector<DroppableItem*> items;
   for (const ChunkPtr& chunk : World().Chunks()) {
-    for (Entity* entity : *chunk->Entities()) {
+    for (Entity* entity : chunk->Entities()) {
       if (entity->Type().Is(EntityType::DroppableItem)) items.push_back(static_cast<DroppableItem*>(entity));
     }
   }
@@ -316,7 +316,7 @@ Memory Remember() {
 
   std::map<std::string_view, int> creatures;
   for (const ChunkPtr& chunk : World().Chunks())
-    for (Entity* entity : *chunk->Entities()) ++creatures[SceneEntity::Of(*entity).Id()];
+    for (Entity* entity : chunk->Entities()) ++creatures[SceneEntity::Of(*entity).Id()];
   for (const auto& [id, count] : creatures) now["creatures"] += fmt::format("{} {} ", count, id);
 
   std::vector<std::string> items;

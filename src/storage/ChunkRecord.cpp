@@ -136,7 +136,7 @@ ChunkRecord::ChunkRecord(ChunkPtr chunk)
       _moment(_chunk->Remember()),
       _entities(_chunk->EntityRecords()),
       _hasEntities(!_chunk->Entities()->empty()) {
-  for (const SharedTileEntity& tileEntity : *_chunk->TileEntities()) {
+  for (const SharedTileEntity& tileEntity : _chunk->TileEntities()) {
     _tileEntities.push_back(ToTag(*tileEntity, _chunk->Position()));
   }
 }
@@ -196,7 +196,7 @@ ChunkPtr ChunkRecord::Load(Vector2i position, std::span<const std::byte> record,
 
   auto chunk = std::make_shared<Chunk>(position, std::move(content));
   chunk->WasChanged = isChanged;
-  chunk->LightCalculated = chunk->RoughLightCalculated = level.Number<int>("LightCalculated", 0) == 1;
+  chunk->LightCalculated = level.Number<int>("LightCalculated", 0) == 1;
   Chunk::Records entities;
   ForEachTag(level, "Entities",
              [&](const NbtCompound& entity) { entities.push_back(std::make_shared<const NbtCompound>(entity)); });

@@ -1,6 +1,5 @@
 #include "world/Block.h"
 
-#include <algorithm>
 #include <limits>
 
 #include "engine/Errors.h"
@@ -15,38 +14,6 @@ Block::Block(uint8_t id, const BlockMaterial& material)
       _isObstacle(!material.Liquid()),
       _id(id),
       _material(material) {}
-
-// ---- For the table ----
-
-Block& Block::SetHardness(float hardness) {
-  _blockHardness = hardness;
-  _blockResistance = std::max(_blockResistance, hardness * 5);
-  return *this;
-}
-
-Block& Block::SetResistance(float resistance) {
-  _blockResistance = resistance * 3;
-  return *this;
-}
-
-Block& Block::SetBlockUnbreakable() {
-  return SetHardness(-1);
-}
-
-Block& Block::SetName(std::string key) {
-  _name = std::move(key);
-  return *this;
-}
-
-Block& Block::SetLuminous(uint8_t light) {
-  _luminous = light;
-  return *this;
-}
-
-Block& Block::SetDontAddToPalette() {
-  _dontAddToPalette = true;
-  return *this;
-}
 
 void Block::SetFaces(std::span<const Tile> tiles) {
   // Which of the given tiles shows on Front, Back, Right, Left, Top and Bottom.

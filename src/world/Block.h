@@ -39,10 +39,8 @@ class TileEntity;
 enum class Shape : uint8_t {
   Cube,             // a box of the block's size and offset: cubes, slabs, snow layers, fluids
   DirectionalCube,  // a cube whose faces turn with its direction
-  DirectionalBox,   // a box of its own size that turns with its direction
   Cross,            // two crossed squares
   Grid,             // four upright squares
-  Stem,             // a cross that leans towards its fruit
   Torch,
   Ladder,
   Fence,
@@ -93,16 +91,8 @@ class Block {
   bool CanBlockBreak() const { return _blockHardness != -1; }
   bool IsWater() const { return _id == 8 || _id == 9; }
 
-  // ---- For the table: each returns the block, so that a row is one line ----
-  Block& SetHardness(float hardness);
-  Block& SetResistance(float resistance);
-  Block& SetBlockUnbreakable();
-  Block& SetName(std::string key);
-  Block& SetLuminous(uint8_t light);
-  Block& SetDontAddToPalette();
-
-  // Which tiles its faces show: one tile for all; two for the sides and for top and bottom; three for the sides, top
-  // and bottom; or six, by CubeFace. Another number is an ArgumentOutOfRangeError.
+  // For the table: which tiles its faces show. One tile for all; two for the sides and for top and bottom; three for the
+  // sides, top and bottom; or six, by CubeFace. Another number is an ArgumentOutOfRangeError.
   virtual void SetFaces(std::span<const Tile> tiles);
 
   // ---- Drops ----
@@ -181,9 +171,8 @@ class Block {
   virtual Vector3i GetAlphaCoords(CubeFace face) const { return _transparent ? Vector3i::Zero : Vector3i(face); }
 
  protected:
-  void SetFace(Rectangle rectangle, CubeFace face) { _faces[static_cast<size_t>(face)] = rectangle; }
-
   // For kinds to set in their constructors.
+  std::string _name;
   ::Shape _shape = ::Shape::Cube;
   bool _transparent;
   bool _translucent;
@@ -194,14 +183,13 @@ class Block {
   bool _dontAddToPalette = false;
   uint8_t _luminous = 0;
   float _iconLocalYScale = 1;
+  float _blockHardness = 0;
+  float _blockResistance = 0;
   float _slipperiness = 0.6f;
 
  private:
   uint8_t _id;
   const BlockMaterial& _material;
-  std::string _name;
-  float _blockHardness = 0;
-  float _blockResistance = 0;
   Rectangle _faces[6];
 };
 

@@ -1,7 +1,7 @@
 // The value of one cell of the world: which block stands there, its metadata, its light, and two flags that meshing,
 // light and collisions test without asking the block. Four bytes, passed by value:
 //
-//   bits 0-7    faces: 128 opaque, 64 present and perhaps to be drawn
+//   bits 0-7    faces: 128 an opaque block, 64 any block
 //   bits 8-15   metadata, with a meaning of its own for each kind of block
 //   bits 16-23  light: from the sky in the low half, from blocks in the high half, 0 to 15 each
 //   bits 24-31  block id: 0 is air, 255 stands for what lies outside the loaded world
@@ -44,7 +44,6 @@ class BlockData {
   constexpr void SetSkyLight(int light) { Put(16, 15, light); }
   constexpr void SetBlockLight(int light) { Put(20, 15, light); }
   constexpr void InitLight(int both) { Put(16, 255, both); }
-  constexpr void SetBlockVisible(bool visible) { Put(6, 1, visible); }
 
   constexpr bool IsTransparent() const { return !(_bits & SolidBlockMask); }
   constexpr bool IsBlockVisible() const { return _bits & VisibleBlockMask; }

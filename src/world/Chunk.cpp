@@ -41,13 +41,13 @@ Chunk::Chunk(Vector2i position, ChunkContentPtr content, int32_t seed)
   CountCells();
 }
 
-Chunk::Chunk() : LightCalculated(true), RoughLightCalculated(true) {
+Chunk::Chunk() : LightCalculated(true) {
   for (int y = 0; y < Map::MaxChunkletY; ++y) _chunklets[static_cast<size_t>(y)].reset(new Chunklet(*this, {0, y, 0}));
 }
 
 Chunk::~Chunk() {
   // Those that have come to rest may still be read elsewhere, so leave them alone.
-  for (const auto& tileEntity : *_tileEntities.Get()) {
+  for (const auto& tileEntity : _tileEntities.Get()) {
     if (tileEntity->OwnerChunk()) tileEntity->Detach();
   }
 }
@@ -134,7 +134,7 @@ ChunkContentPtr Chunk::Remembered(int moment) {
 }
 
 void Chunk::UpdateTick() {
-  for (const InteractableItem& item : *InteractableItems()) {
+  for (const InteractableItem& item : InteractableItems()) {
     // An earlier tick of this round may have replaced it.
     if (GetBlock(ToLocalPosition(item.position)).Block() == item.block)
       item.block->UpdateTick(*Map::Instance(), item.position);
@@ -143,7 +143,7 @@ void Chunk::UpdateTick() {
 
 void Chunk::GenerateParticles(Vector3i playerPosition) {
   constexpr int kFarthest = 16;
-  for (const InteractableItem& item : *NeedParticlesBlockList()) {
+  for (const InteractableItem& item : NeedParticlesBlockList()) {
     if (item.position.DistanceSquared(playerPosition) < kFarthest * kFarthest)
       item.block->GenerateParticle(*Map::Instance(), item.position);
   }
@@ -159,7 +159,7 @@ void Chunk::RemoveEntity(Entity& entity) {
   if (IsStub()) return;
   _entities.RemoveFirst([&](const Entity* other) { return other == &entity; });
   bool hasMobs = false;
-  for (const Entity* other : *Entities()) hasMobs |= other->Type().Is(EntityType::Mob);
+  for (const Entity* other : Entities()) hasMobs |= other->Type().Is(EntityType::Mob);
   if (!hasMobs) WasChanged = true;
 }
 
@@ -170,7 +170,7 @@ void Chunk::KeepEntities(Records records) {
 
 Chunk::Records Chunk::EntityRecords() const {
   Records records;
-  for (const Entity* entity : *Entities()) {
+  for (const Entity* entity : Entities()) {
     RunGuarded([&] {
       if (auto record = entity->Record()) records.push_back(std::move(record));
     });
@@ -182,7 +182,7 @@ Chunk::Records Chunk::EntityRecords() const {
 
 void Chunk::Arrive() {
   _isAlive = true;
-  for (const auto& tileEntity : *TileEntities()) tileEntity->Attach(this, tileEntity->Local());
+  for (const auto& tileEntity : TileEntities()) tileEntity->Attach(this, tileEntity->Local());
   if (!Entity::Restore) return;  // they go on waiting
 
   Records records;
@@ -209,13 +209,13 @@ void Chunk::Leave() {
   }
   auto entities = Entities();
   for (auto entity = entities->rbegin(); entity != entities->rend(); ++entity) (*entity)->Dispose();
-  for (const auto& tileEntity : *TileEntities()) tileEntity->Detach();
+  for (const auto& tileEntity : TileEntities()) tileEntity->Detach();
 }
 
 void Chunk::EnableEntities() {
   unsigned moved = _sectionsInMotion.exchange(0);
   if (!moved) return;
-  for (Entity* entity : *Entities()) {
+  for (Entity* entity : Entities()) {
     int section = ChunkletOf(*entity).y;
     if (static_cast<unsigned>(section) >= Map::MaxChunkletY || !(moved >> section & 1)) continue;
     if (IsInView(*entity)) {
@@ -248,7 +248,7 @@ void Chunk::RemoveTileEntity(TileEntity& tileEntity) {
 
 std::shared_ptr<TileEntity> Chunk::GetChunkBlockTileEntity(Vector3i position) const {
   Vector3i local = ToLocalPosition(position);
-  for (const auto& tileEntity : *TileEntities()) {
+  for (const auto& tileEntity : TileEntities()) {
     if (tileEntity->Local() == local) return tileEntity;
   }
   return nullptr;

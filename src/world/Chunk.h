@@ -96,7 +96,6 @@ class Chunk : public std::enable_shared_from_this<Chunk> {
   // ---- Flags that storage and light keep ----
   std::atomic<bool> WasChanged = false;  // differs from what is stored
   std::atomic<bool> LightCalculated = false;
-  std::atomic<bool> RoughLightCalculated = false;
 
   // ---- Entities ----
   // Main thread. An entity is in the list of the chunk it stands in.

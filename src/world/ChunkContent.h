@@ -40,9 +40,6 @@ class ChunkContent {
   bool SetBlockLight(int light, BlockData seen, int index) {
     return Change(seen, index, [light](BlockData& cell) { cell.SetBlockLight(light); });
   }
-  bool SetBlockVisible(bool visible, BlockData seen, int index) {
-    return Change(seen, index, [visible](BlockData& cell) { cell.SetBlockVisible(visible); });
-  }
 
   // One above the highest opaque cell of the column, 0 without any: from there up the sky is seen.
   int Height(int x, int z) const { return HeightMap[x << 4 | z].load(std::memory_order_relaxed); }

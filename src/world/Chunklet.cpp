@@ -83,22 +83,16 @@ Chunklet::Build Chunklet::BeginBuild() {
   return _building ? Build() : Begin(DirtyStatus::Dirty);
 }
 
-bool Chunklet::FinishBuild(Build build, bool isMeshEmpty, std::span<const Vector3i> drewNothing) {
+bool Chunklet::FinishBuild(Build build, bool isMeshEmpty) {
   std::lock_guard lock(dirtyMutex);
   if (build.number == 0 || _building != build.number) return false;
   _building = 0;
   if (!_nearPlayer) return false;
   _hasMesh = !isMeshEmpty;
 
-  // What has changed meanwhile may show again; the build that it asked for will tell.
+  // What has changed meanwhile may show; the build that it asked for will tell.
   bool isUpToDate = _dirty == DirtyStatus::None || _dirty == DirtyStatus::LightDirty;
-  if (!isUpToDate) return true;
-  _isHidden = isMeshEmpty && !IsEmpty();
-  for (Vector3i local : drewNothing) {
-    int index = ChunkContent::IndexOf(local.x, local.y, local.z);
-    ChunkContent& content = *_chunk.Content();
-    content.SetBlockVisible(false, content.GetBlock(index), index);
-  }
+  if (isUpToDate) _isHidden = isMeshEmpty && !IsEmpty();
   return true;
 }
 

@@ -11,7 +11,6 @@
 
 #include <atomic>
 #include <cstdint>
-#include <span>
 #include <vector>
 
 #include "core/Bounds3i.h"
@@ -45,9 +44,8 @@ class Chunklet {
   // Starts a build by hand, for a section that has no mesh yet. A number of 0 means that one is under way.
   Build BeginBuild();
   // Main thread, when the mesh is ready. False when the result is to be dropped: out of view, or built for a state that
-  // is gone. Cells that drew nothing (local positions as in Chunk) are left out of later builds, unless the section is
-  // dirty again.
-  bool FinishBuild(Build build, bool isMeshEmpty, std::span<const Vector3i> drewNothing);
+  // is gone.
+  bool FinishBuild(Build build, bool isMeshEmpty);
   void FailBuild(Build build);
 
   // ---- Questions ----

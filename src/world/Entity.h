@@ -7,7 +7,6 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
-#include <string_view>
 
 #include "core/AABB.h"
 #include "core/Vector3i.h"
@@ -46,10 +45,7 @@ inline constexpr EntityType EntityType::DroppableItem{"DroppableItem", &EntityTy
 
 class Entity {
  public:
-  // Makes an entity of a registered kind ("Item", "TntEntity", "Arrow", a mob...) at a point of the scene, in the chunk
-  // under it. The registry of entities fills these in; while nobody has, nothing is made. An id that it does not know
-  // is an InvalidOperationError.
-  static std::function<Entity*(std::string_view id, Vector3 position)> Spawn;
+  // ---- How the world makes entities. Who makes them fills these in; until then none are made ----
   // Brings back what Record kept, in the chunk that kept it. A bad record throws, and only that entity is lost.
   static std::function<Entity*(const NbtCompound& record, Chunk& chunk)> Restore;
   // Lets an arrow fly along a ray of the scene.
@@ -61,6 +57,7 @@ class Entity {
   // Lights a charge in a cell of the map, to explode after so many ticks.
   static std::function<void(Vector3i block, int ticks)> LightTnt;
 
+  // ---- What it is ----
   virtual ~Entity() = default;
   virtual const EntityType& Type() const = 0;
 

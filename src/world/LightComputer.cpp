@@ -25,7 +25,7 @@ std::array<Place, 4> Beside(Place place) {
 
 // Lights what lies beside and below the open sky over the middle chunk. Cells whose neighbours see the sky themselves
 // have nothing to give; so only the steps between columns of different height count.
-void SpreadFromSky(const ChunkArea& area, int mostCells, LightSpread<SkyLight>& spread) {
+void SpreadFromSky(const ChunkArea& area, LightSpread<SkyLight>& spread) {
   constexpr int kLight = LightComputer::MAX_LIGHT - 1;
   for (int x = kFirst; x <= kLast; ++x) {
     for (int z = kFirst; z <= kLast; ++z) {
@@ -34,8 +34,7 @@ void SpreadFromSky(const ChunkArea& area, int mostCells, LightSpread<SkyLight>& 
       if (height > 0) spread.Offer(ground + static_cast<Place>(height - 1), kLight);
       for (Place side : Beside(ground)) {
         if (!area.GetContent(side)) continue;
-        int shadowEnd = std::min(area.Height(side), height + mostCells);
-        for (int y = height; y < shadowEnd; ++y) spread.Offer(side + static_cast<Place>(y), kLight);
+        for (int y = height; y < area.Height(side); ++y) spread.Offer(side + static_cast<Place>(y), kLight);
       }
     }
   }
@@ -66,18 +65,6 @@ namespace LightComputer {
 
 // ---- Whole chunks ----
 
-void ComputeRoughLightForChunk(Chunk& chunk) {
-  const Map* map = Map::Instance();
-  if (!map || chunk.IsStub() || chunk.RoughLightCalculated) return;
-  std::lock_guard lock(lightMutex);
-  ChunkArea area(*map, chunk.Position());
-  LightSpread<SkyLight> spread(area);
-  SpreadFromSky(area, 1, spread);
-  AreaSections unmarked;
-  spread.Finish(unmarked);
-  chunk.RoughLightCalculated = true;
-}
-
 void ComputeLightForChunk(Vector2i position, Chunklet::DirtyStatus mark) {
   const Map* map = Map::Instance();
   if (!map) return;
@@ -89,7 +76,7 @@ void ComputeLightForChunk(Vector2i position, Chunklet::DirtyStatus mark) {
   {
     std::lock_guard lock(lightMutex);
     LightSpread<SkyLight> spread(area);
-    SpreadFromSky(area, Map::MaxBlockY, spread);
+    SpreadFromSky(area, spread);
     TakeFromNeighbours(area, spread);
     spread.Finish(sections);
     chunk->LightCalculated = true;

@@ -2,9 +2,8 @@
 // blocks that shine. Light loses one level from cell to cell and never passes opaque blocks. A cell at or above the
 // height of its column stands in the open sky.
 //
-//   ComputeRoughLightForChunk   a first look, at once, for the chunks of a new view
-//   ComputeLightForChunk        all of it, once for each chunk, on a worker
-//   ComputeLightOfChanges       what a placed or removed block changes round it; Map calls it
+//   ComputeLightForChunk     once for each chunk, on a worker
+//   ComputeLightOfChanges    what a placed or removed block changes round it; Map calls it
 //
 // Any thread may call any of these. They change light only, and only of cells whose block is still the one they saw.
 // Chunks that are not loaded take and give no light.
@@ -19,8 +18,6 @@
 #include "world/BlockData.h"
 #include "world/Chunklet.h"
 
-class Chunk;
-
 namespace LightComputer {
 
 inline constexpr int MAX_LIGHT = 15;
@@ -29,7 +26,6 @@ inline constexpr int UNKNOWN_LIGHT = 0;  // never computed
 inline constexpr int AlphaBlockLight_SolidCase = 255;
 
 // ---- Whole chunks ----
-void ComputeRoughLightForChunk(Chunk& chunk);
 // Sections whose light changed are marked: for colours only, or for a whole new mesh.
 void ComputeLightForChunk(Vector2i chunk, Chunklet::DirtyStatus mark);
 

@@ -39,7 +39,6 @@ Map::~Map() {
   Clear();
   std::vector<DirtyChunklet> none;
   TakeDirtyChunklets(none);  // nothing waits for a mesh any more
-  for (KeptChunk& kept : keptChunks) kept = {};
   instance = nullptr;
 }
 
@@ -153,12 +152,12 @@ void Map::Update() {
     if (chunk->IsPlaced()) {
       if (!chunk->_isAlive) {
         chunk->Arrive();
-        for (const auto& tileEntity : *chunk->TileEntities()) TileEntityArrived.Raise(tileEntity);
+        for (const auto& tileEntity : chunk->TileEntities()) TileEntityArrived.Raise(tileEntity);
       }
       chunk->EnableEntities();
     } else if (chunk->_isLeaving.exchange(false)) {
       if (chunk->_isAlive) {
-        for (const auto& tileEntity : *chunk->TileEntities()) TileEntityLeft.Raise(tileEntity);
+        for (const auto& tileEntity : chunk->TileEntities()) TileEntityLeft.Raise(tileEntity);
       }
       // An entity may have come over to it before it came to life.
       if (chunk->_isAlive || !chunk->Entities()->empty()) chunk->Leave();

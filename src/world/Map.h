@@ -224,7 +224,6 @@ class Map {
   template <typename Condition>
   void FindEntities(const AABB& box, std::vector<Entity*>& found, Condition belongs) const;
   void Rebuild(Vector3i position);
-  void ShowAgain(Vector3i position);
   void LightChanges();
 
   int32_t _seed = 0;

@@ -84,18 +84,8 @@ void Map::Rebuild(Vector3i position) {
   Vector3i own = Chunklet::ToChunkletPosition(position);
   Build(own);
   for (Vector3i way : Vector3i::Directions) {
-    Vector3i neighbour = position + way;
-    ShowAgain(neighbour);
-    if (Vector3i other = Chunklet::ToChunkletPosition(neighbour); other != own) Build(other);
+    if (Vector3i other = Chunklet::ToChunkletPosition(position + way); other != own) Build(other);
   }
-}
-
-// A block that drew nothing may have a face to show, now that another stands beside it.
-void Map::ShowAgain(Vector3i position) {
-  BlockData cell = GetBlockData(position);
-  if (cell.IsStub() || cell.IsEmpty() || cell.IsBlockVisible()) return;
-  ChunkContent& content = *GetChunk(Chunk::ToChunkPosition(position))->Content();
-  content.SetBlockVisible(true, cell, ChunkContent::IndexOf(position.x & 15, position.y, position.z & 15));
 }
 
 void Map::LightChanges() {

@@ -100,7 +100,7 @@ void Map::FindEntities(const AABB& box, std::vector<Entity*>& found, Condition b
     for (int z = chunks.Min.Z; z <= chunks.Max.Z; ++z) {
       const ChunkPtr& chunk = window->Find({x, z});
       if (!chunk) continue;
-      for (Entity* entity : *chunk->Entities()) {
+      for (Entity* entity : chunk->Entities()) {
         if (entity->BoundingBox.IntersectWith(box) && entity->Enabled() && belongs(*entity)) found.push_back(entity);
       }
     }

@@ -1,7 +1,7 @@
 // A short list that several threads read and change. Readers walk an unchanging copy, which costs a change one copy and
 // a reader none:
 //
-//   for (Entity* entity : *chunk.Entities()) ...        // whatever happens to the list meanwhile
+//   for (Entity* entity : chunk.Entities()) ...        // whatever happens to the list meanwhile
 #pragma once
 
 #include <algorithm>
@@ -13,11 +13,10 @@
 template <typename Item>
 class SharedList {
  public:
-  // The items of one moment. Following the star gives another hold on them, which a loop keeps until it ends.
+  // The items of one moment, held for as long as it lives.
   class Items {
    public:
     explicit Items(std::shared_ptr<const std::vector<Item>> items) : _items(std::move(items)) {}
-    Items operator*() const { return *this; }
     const std::vector<Item>* operator->() const { return _items.get(); }
     auto begin() const { return _items->begin(); }
     auto end() const { return _items->end(); }

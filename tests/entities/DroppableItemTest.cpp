@@ -20,7 +20,7 @@ DroppableItem& Drop(int id, int count, Vector3 place, bool isDrop = false) {
 
 std::vector<int> CountsIn(Meadow& meadow, Vector2i chunk) {
   std::vector<int> counts;
-  for (Entity* entity : *meadow.map().GetChunk(chunk)->Entities())
+  for (Entity* entity : meadow.map().GetChunk(chunk)->Entities())
     counts.push_back(static_cast<DroppableItem&>(*entity).Stack()->StackSize());
   return counts;
 }
@@ -142,7 +142,7 @@ TEST(DroppableItem, KeepsItsAgeInTheRecord) {
   meadow.map().SetChunk(chunk);
   meadow.Tick(1);
   ASSERT_THAT(CountsIn(meadow, {0, 0}), ElementsAre(7));
-  const auto& item = static_cast<DroppableItem&>(*(*chunk->Entities())->front());
+  const auto& item = static_cast<DroppableItem&>(*chunk->Entities()->front());
   EXPECT_EQ(item.CreateTime(), 5000);
   EXPECT_EQ(item.Stack()->ItemId(), kStone);
 }

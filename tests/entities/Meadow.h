@@ -80,7 +80,7 @@ class Meadow {
   // All that the chunk lists.
   std::vector<std::string> In(Vector2i chunk) {
     std::vector<std::string> ids;
-    for (Entity* entity : *map().GetChunk(chunk)->Entities()) ids.emplace_back(SceneEntity::Of(*entity).Id());
+    for (Entity* entity : map().GetChunk(chunk)->Entities()) ids.emplace_back(SceneEntity::Of(*entity).Id());
     return ids;
   }
 

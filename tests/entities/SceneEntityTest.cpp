@@ -121,7 +121,7 @@ TEST(SceneEntity, IsStoredWithItsChunkAndComesBackWithIt) {
   meadow.map().SetChunk(chunk);
   meadow.Tick(1);
   ASSERT_THAT(meadow.In({0, 0}), ElementsAre("Sheep"));
-  auto& again = static_cast<LivingEntity&>(*(*chunk->Entities())->front());
+  auto& again = static_cast<LivingEntity&>(*chunk->Entities()->front());
   EXPECT_EQ(again.Health(), 5);
   EXPECT_NEAR(again.Rotation().y, 30, 0.01f);
   EXPECT_NEAR(glm::distance(again.Position(), {-3, kGround, 4}), 0, 0.1f);
@@ -177,7 +177,7 @@ TEST(SceneEntity, ABadRecordLosesOnlyItself) {
   meadow.Tick(5);
   EXPECT_EQ(losses, 6);
   EXPECT_THAT(meadow.In({0, 0}), ElementsAre("Sheep", "Sheep"));
-  for (Entity* entity : *chunk->Entities()) {
+  for (Entity* entity : chunk->Entities()) {
     const SceneEntity& sheep = SceneEntity::Of(*entity);
     EXPECT_TRUE(sheep.MetaData >= 0 && sheep.MetaData < sheep.Model().SkinCount()) << sheep.MetaData;
   }

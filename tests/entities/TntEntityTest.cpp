@@ -50,7 +50,7 @@ TEST(TntEntity, BurnsOnWhenItsChunkComesBack) {
   meadow.map().SetChunk(chunk);
   meadow.Frame();
   ASSERT_THAT(meadow.In({0, 0}), ElementsAre("TntEntity"));
-  EXPECT_EQ(static_cast<TntEntity&>(*(*chunk->Entities())->front()).TicksToExplosion(), 30);
+  EXPECT_EQ(static_cast<TntEntity&>(*chunk->Entities()->front()).TicksToExplosion(), 30);
 }
 
 }  // namespace

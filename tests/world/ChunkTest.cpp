@@ -79,7 +79,7 @@ TEST(SharedList, IsWalkedAsItWas) {
   SharedList<int> list;
   for (int i = 0; i < 3; ++i) list.Add(i);
   int walked = 0;
-  for (int item : *list.Get()) {
+  for (int item : list.Get()) {
     EXPECT_EQ(item, walked++);
     list.Change([](std::vector<int>& items) { items.clear(); });
   }
@@ -182,7 +182,7 @@ class ChunkEntities : public testing::Test {
 
   std::vector<int> Names() const {
     std::vector<int> names;
-    for (Entity* entity : *chunk->Entities()) names.push_back(static_cast<Walker*>(entity)->name);
+    for (Entity* entity : chunk->Entities()) names.push_back(static_cast<Walker*>(entity)->name);
     return names;
   }
 

@@ -12,7 +12,7 @@ class ChunkletBuilds : public testing::Test {
  protected:
   ChunkletBuilds() {
     section().Enable();
-    section().FinishBuild(section().BeginBuild(), false, {});
+    section().FinishBuild(section().BeginBuild(), false);
   }
 
   Chunklet& section(int y = 3) { return world.map.GetChunk({0, 0})->GetChunklet(y); }
@@ -40,7 +40,7 @@ TEST_F(ChunkletBuilds, HearTheMostUrgentRequest) {
     auto list = Take();
     ASSERT_EQ(list.size(), 1u);
     EXPECT_EQ(list[0].build.status, expected);
-    EXPECT_TRUE(section().FinishBuild(list[0].build, false, {}));
+    EXPECT_TRUE(section().FinishBuild(list[0].build, false));
     EXPECT_TRUE(Take().empty());
   }
 }
@@ -48,7 +48,7 @@ TEST_F(ChunkletBuilds, HearTheMostUrgentRequest) {
 TEST_F(ChunkletBuilds, ComeInTheOrderOfUrgencyThenOfRequests) {
   for (int y = 0; y < 5; ++y) {
     section(y).Enable();
-    section(y).FinishBuild(section(y).BeginBuild(), false, {});
+    section(y).FinishBuild(section(y).BeginBuild(), false);
   }
   section(4).SetLightDirty();
   section(3).SetDirty();
@@ -66,7 +66,7 @@ TEST_F(ChunkletBuilds, WaitForTheOneUnderWay) {
   section().SetDirty();
   section().SetPriorityDirty();
   EXPECT_TRUE(Take().empty());
-  EXPECT_TRUE(section().FinishBuild(build, false, {}));
+  EXPECT_TRUE(section().FinishBuild(build, false));
   auto next = Take();
   ASSERT_EQ(next.size(), 1u);
   section().FailBuild(next[0].build);  // blocks nothing
@@ -86,9 +86,9 @@ TEST_F(ChunkletBuilds, AreHeardOnlyInView) {
   // A result that comes late does not count for the build that follows.
   section().Enable();
   auto next = section().BeginBuild();
-  EXPECT_FALSE(section().FinishBuild(build, false, {}));
+  EXPECT_FALSE(section().FinishBuild(build, false));
   EXPECT_TRUE(section().IsBuilding());
-  EXPECT_TRUE(section().FinishBuild(next, false, {}));
+  EXPECT_TRUE(section().FinishBuild(next, false));
 }
 
 TEST_F(ChunkletBuilds, LeaveColoursAloneWithoutAMesh) {
@@ -100,29 +100,16 @@ TEST_F(ChunkletBuilds, LeaveColoursAloneWithoutAMesh) {
 
 TEST_F(ChunkletBuilds, HideWhatDrewNothingUntilItChanges) {
   auto build = section().BeginBuild();
-  Vector3i buried(5, 50, 5);
-  EXPECT_TRUE(section().FinishBuild(build, true, std::vector{buried}));
+  EXPECT_TRUE(section().FinishBuild(build, true));
   EXPECT_TRUE(section().IsHidden());
   EXPECT_FALSE(section().IsVisible());
-  EXPECT_FALSE(world.map.GetBlockData(buried).IsBlockVisible());
 
-  // Digging beside it shows both again, also when the result of an older build comes afterwards.
+  // Digging shows it again, also when the result of an older build comes afterwards.
   build = section().BeginBuild();
-  world.map.RemoveBlock(buried + Vector3i::Up);
+  world.map.RemoveBlock({5, 51, 5});
   EXPECT_FALSE(section().IsHidden());
-  EXPECT_TRUE(section().FinishBuild(build, true, std::vector{buried}));
+  EXPECT_TRUE(section().FinishBuild(build, true));
   EXPECT_FALSE(section().IsHidden());
-  EXPECT_TRUE(world.map.GetBlockData(buried).IsBlockVisible());
-}
-
-TEST_F(ChunkletBuilds, ShowWaterAgainBesideATorch) {
-  Vector3i deep(5, 60, 5);
-  for (Vector3i water : Bounds3i(deep, 1)) world.map.SetBlockAndRecompute(Cell(BlockSet::STILL_WATER_ID), water, false);
-  std::vector<Map::DirtyChunklet> list = Take();
-  section().FinishBuild(list[0].build, false, std::vector{deep});
-  EXPECT_FALSE(world.map.GetBlockData(deep).IsBlockVisible());
-  world.map.SetBlockAndRecompute(Cell(BlockSet::TORCH_ID), deep + Vector3i::Up, false);
-  EXPECT_TRUE(world.map.GetBlockData(deep).IsBlockVisible());
 }
 
 TEST(Chunklet, IsSurroundedBySolidsAndUnloadedPlaces) {

@@ -79,8 +79,6 @@ TEST(ChunkLight, ReachesUnderRoofsOnceForEachChunk) {
   map.SetChunk(chunk);
   EXPECT_EQ(LightComputer::GetAlphaBlockLightLevel({7, 65, 8}), 0);
 
-  LightComputer::ComputeRoughLightForChunk(*chunk);
-  EXPECT_GT(map.GetBlockData(3, 64, 8).SkyLight(), 10);
   LightComputer::ComputeLightForChunk({0, 0}, Chunklet::DirtyStatus::LightDirty);
   EXPECT_EQ(map.GetBlockData(2, 66, 8).SkyLight(), 14);
   EXPECT_EQ(map.GetBlockData(7, 66, 8).SkyLight(), 9);

@@ -8,6 +8,17 @@
 
 namespace {
 
+Picture Blank(int width, int height) {
+  return {width, height, std::vector<Color>(static_cast<size_t>(width) * height)};
+}
+
+// The pixel counts from the upper left corner; red, green and blue go from 0 to 1, and more is cut.
+void Put(Picture& picture, int x, int y, Vector3 colour) {
+  const Vector3 cut = glm::clamp(colour, 0.0f, 1.0f) * 255.0f + 0.5f;
+  picture.pixels[x + static_cast<size_t>(picture.width) * (picture.height - 1 - y)] = {
+      static_cast<uint8_t>(cut.x), static_cast<uint8_t>(cut.y), static_cast<uint8_t>(cut.z)};
+}
+
 Vector3 Rgb(uint32_t colour) {
   return Vector3(colour >> 16 & 255, colour >> 8 & 255, colour & 255) / 255.0f;
 }
@@ -137,7 +148,7 @@ Vector3 Shade(const Land& land, const Hit& hit, Vector3 origin, Vector3 directio
 
 Picture FromAbove(const Land& land) {
   const Vector2i size = land.Max() - land.Min() + Vector2i(1, 1);
-  Picture picture(size.X, size.Z);
+  Picture picture = Blank(size.X, size.Z);
   for (int pixelX = 0; pixelX < size.X; pixelX++) {
     for (int pixelY = 0; pixelY < size.Z; pixelY++) {
       const auto [x, z] = ColumnAt(land, pixelX, pixelY);
@@ -145,7 +156,7 @@ Picture FromAbove(const Land& land) {
       const int beside = land.Contains(x + 1, z + 1) ? HighestBlock(land, x + 1, z + 1) : y;
       const float slope = static_cast<float>(std::clamp(y - beside, -3, 3)) * 0.07f;
       const float height = static_cast<float>(y - 60) * 0.01f;
-      picture.Set(pixelX, pixelY, ColourOf(land.GetBlock(x, y, z).Id()) * (0.8f + slope + height));
+      Put(picture, pixelX, pixelY, ColourOf(land.GetBlock(x, y, z).Id()) * (0.8f + slope + height));
     }
   }
   return picture;
@@ -153,11 +164,11 @@ Picture FromAbove(const Land& land) {
 
 Picture Biomes(const Land& land) {
   const Vector2i size = land.Max() - land.Min() + Vector2i(1, 1);
-  Picture picture(size.X, size.Z);
+  Picture picture = Blank(size.X, size.Z);
   for (int pixelX = 0; pixelX < size.X; pixelX++) {
     for (int pixelY = 0; pixelY < size.Z; pixelY++) {
       const auto [x, z] = ColumnAt(land, pixelX, pixelY);
-      picture.Set(pixelX, pixelY, Rgb(kBiomeColours[land.Biome(x, z)]));
+      Put(picture, pixelX, pixelY, Rgb(kBiomeColours[land.Biome(x, z)]));
     }
   }
   return picture;
@@ -166,13 +177,13 @@ Picture Biomes(const Land& land) {
 Picture Cut(const Land& land, int z) {
   constexpr int kScale = 4, kHeight = 110;
   const int width = land.Max().X - land.Min().X + 1;
-  Picture picture(width * kScale, kHeight * kScale);
-  for (int pixelX = 0; pixelX < picture.Width(); pixelX++) {
-    for (int pixelY = 0; pixelY < picture.Height(); pixelY++) {
+  Picture picture = Blank(width * kScale, kHeight * kScale);
+  for (int pixelX = 0; pixelX < picture.width; pixelX++) {
+    for (int pixelY = 0; pixelY < picture.height; pixelY++) {
       const int x = land.Max().X - pixelX / kScale, y = kHeight - 1 - pixelY / kScale;
       const BlockData block = land.GetBlock(x, y, z);
       const Vector3 air = y >= GroundHeight(land, x, z) ? Sky(0.2f) : Rgb(0x18141c);
-      picture.Set(pixelX, pixelY, block.IsAir() ? air : ColourOf(block.Id()));
+      Put(picture, pixelX, pixelY, block.IsAir() ? air : ColourOf(block.Id()));
     }
   }
   return picture;
@@ -180,24 +191,24 @@ Picture Cut(const Land& land, int z) {
 
 Picture FromGround(const Land& land, Vector2i column, float yaw, float lift) {
   constexpr float kReach = 220, kOpening = 0.7f;  // the tangent of half the width
-  Picture picture(1280, 720);
+  Picture picture = Blank(1280, 720);
   const float angle = glm::radians(yaw);
   const Vector3 forward(-std::sin(angle), 0, std::cos(angle)), right(-std::cos(angle), 0, -std::sin(angle));
   const Vector3 eye(static_cast<float>(column.X) + 0.5f,
                     static_cast<float>(land.Height(column.X, column.Z)) + 1.62f + lift,
                     static_cast<float>(column.Z) + 0.5f);
-  for (int pixelX = 0; pixelX < picture.Width(); pixelX++) {
-    for (int pixelY = 0; pixelY < picture.Height(); pixelY++) {
-      const float halfWidth = static_cast<float>(picture.Width()) / 2;
+  for (int pixelX = 0; pixelX < picture.width; pixelX++) {
+    for (int pixelY = 0; pixelY < picture.height; pixelY++) {
+      const float halfWidth = static_cast<float>(picture.width) / 2;
       const float across = (static_cast<float>(pixelX) + 0.503f - halfWidth) / halfWidth * kOpening;
-      const float up = (static_cast<float>(picture.Height()) * 0.42f - static_cast<float>(pixelY) - 0.503f) / halfWidth;
+      const float up = (static_cast<float>(picture.height) * 0.42f - static_cast<float>(pixelY) - 0.503f) / halfWidth;
       const Vector3 direction = glm::normalize(forward + right * across + Vector3(0, up * kOpening, 0));
       Vector3 colour = Sky(direction.y);
       if (const auto hit = Cast(land, eye, direction, kReach)) {
         const float fog = std::clamp((hit->distance - kReach * 0.35f) / (kReach * 0.6f), 0.0f, 1.0f);
         colour = glm::mix(Shade(land, *hit, eye, direction), Sky(0), fog);
       }
-      picture.Set(pixelX, pixelY, colour);
+      Put(picture, pixelX, pixelY, colour);
     }
   }
   return picture;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Land.h"
-#include "Picture.h"
+#include "core/Picture.h"
 
 // One pixel a column, shaded by its slope.
 Picture FromAbove(const Land& land);

@@ -6,26 +6,26 @@
 
 #include <cstdio>
 #include <exception>
+#include <stdexcept>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "Views.h"
+#include "engine/Folders.h"
+#include "engine/drawing/Texture.h"
 
-static void Draw(const std::string& view, int seed, const std::string& file, const std::vector<int>& numbers) {
+static Picture Draw(const std::string& view, int seed, const std::vector<int>& numbers) {
   const auto number = [&](size_t index, int otherwise) { return index < numbers.size() ? numbers[index] : otherwise; };
   const Vector2i column(number(0, 0), number(1, 0));
-  if (view == "above") {
-    FromAbove(Land(seed, column, number(2, 24))).Save(file);
-  } else if (view == "biomes") {
-    Biomes(Land(seed, column, number(2, 24))).Save(file);
-  } else if (view == "cut") {
-    Cut(Land(seed, column, number(2, 10)), column.Z).Save(file);
-  } else if (view == "ground") {
-    FromGround(Land(seed, column, 14), column, static_cast<float>(number(2, 0)), static_cast<float>(number(3, 0)))
-        .Save(file);
-  } else {
-    throw std::runtime_error("there is no view \"" + view + "\"");
+  if (view == "above") return FromAbove(Land(seed, column, number(2, 24)));
+  if (view == "biomes") return Biomes(Land(seed, column, number(2, 24)));
+  if (view == "cut") return Cut(Land(seed, column, number(2, 10)), column.Z);
+  if (view == "ground") {
+    return FromGround(Land(seed, column, 14), column, static_cast<float>(number(2, 0)),
+                      static_cast<float>(number(3, 0)));
   }
+  throw std::runtime_error("there is no view \"" + view + "\"");
 }
 
 int main(int argc, char** argv) {
@@ -37,7 +37,8 @@ int main(int argc, char** argv) {
   try {
     std::vector<int> numbers;
     for (size_t i = 3; i < arguments.size(); i++) numbers.push_back(std::stoi(arguments[i]));
-    Draw(arguments[0], std::stoi(arguments[1]), arguments[2], numbers);
+    Picture picture = Draw(arguments[0], std::stoi(arguments[1]), numbers);
+    Folders::ReplaceFile(arguments[2], Texture(picture.width, picture.height, std::move(picture.pixels)).ToPng());
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

@@ -72,10 +72,8 @@ BlockBuilder FindBlockBuilder(Shape shape) {
   static constexpr BlockBuilder kBuilders[] = {
       /* Cube            */ BuildBox,
       /* DirectionalCube */ BuildBox,
-      /* DirectionalBox  */ BuildBox,
       /* Cross           */ BuildCross,
       /* Grid            */ BuildGrid,
-      /* Stem            */ BuildCross,
       /* Torch           */ BuildTorch,
       /* Ladder          */ BuildLadder,
       /* Fence           */ BuildFence,

@@ -4,7 +4,7 @@
 //   BuiltChunklet built = build.OnlyLight() ? ChunkletBuilder::BuildLight(chunklet, view.lights)     // a worker
 //                                           : ChunkletBuilder::Build(chunklet);
 //
-//   if (!chunklet.FinishBuild(build, built.IsEmpty(), {})) return;                                   // the main thread
+//   if (!chunklet.FinishBuild(build, built.IsEmpty())) return;                                       // the main thread
 //   built.mesh->ToMesh(view.mesh);
 //   view.lights = built.lights;
 //   if (built.skyLightOffset != LightComputer::SkyLightOffset()) chunklet.SetLightDirty();

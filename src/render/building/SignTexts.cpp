@@ -12,7 +12,7 @@ void SignTexts::OnCreated() {
   Listen(_map.TileEntityLeft, [this](const SharedTileEntity& tileEntity) { Hide(tileEntity->WorldPosition()); });
   Listen(SignTileEntity::TitleChanged(), [this](const SignTileEntity& sign) { Show(sign); });
   for (const ChunkPtr& chunk : _map.Chunks()) {
-    for (const SharedTileEntity& tileEntity : *chunk->TileEntities()) Add(tileEntity);
+    for (const SharedTileEntity& tileEntity : chunk->TileEntities()) Add(tileEntity);
   }
 }
 

@@ -124,7 +124,7 @@ void ChunkletViews::ShowWhatIsReady() {
 void ChunkletViews::Show(const Built& built) {
   const BuiltChunklet& content = built.content;
   const Vector3i position = built.chunklet->Position();
-  if (!built.chunklet->FinishBuild(built.build, content.IsEmpty(), {})) return;
+  if (!built.chunklet->FinishBuild(built.build, content.IsEmpty())) return;
   if (content.IsEmpty()) return Hide(position);
 
   ChunkletGO& view = FindOrMake(built.chunklet);

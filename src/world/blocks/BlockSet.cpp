@@ -244,8 +244,9 @@ struct Table {
   }
 };
 
+// Never ends: workers may still ask while the program does.
 const Table& GetTable() {
-  static const Table table;
+  static const Table& table = *new Table;
   return table;
 }
 

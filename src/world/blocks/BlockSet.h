@@ -1,7 +1,7 @@
 // The table of blocks: one Block for each id that a cell may hold.
 //
 //   if (const Block* block = BlockSet::Find(cell.Id())) block->BreakBlock(map, position);
-//   bool dark = BlockSet::IsOpaque(BlockSet::STONE_ID);
+//   bool dark = BlockSet::traits[BlockSet::STONE_ID].opaque;
 //
 // The table is made when it is first needed and never changes: any thread may read it.
 #pragma once
@@ -45,18 +45,5 @@ struct Traits {
   uint8_t luminous = 0;  // the block light it gives off, 0 to 15
 };
 extern const std::array<Traits, 256> traits;
-
-inline bool IsRegistered(uint8_t id) {
-  return traits[id].registered;
-}
-inline bool IsOpaque(uint8_t id) {
-  return traits[id].opaque;
-}
-inline bool IsObstacle(uint8_t id) {
-  return traits[id].obstacle;
-}
-inline uint8_t Luminous(uint8_t id) {
-  return traits[id].luminous;
-}
 
 }  // namespace BlockSet

@@ -54,10 +54,7 @@ bool LadderBlock::CanBePlaced(Map& map, CardinalDirections side, Vector3i hitPos
 }
 
 void LadderBlock::OnNeighborBlockChange(Map& map, Vector3i position) const {
-  CardinalDirections facing = GetDirection(map.GetBlockData(position).Data());
-  if (map.GetBlock(position + Vector3i(Inverse(facing)))) return;
-  HarvestBlock(map, position);
-  BreakBlock(map, position);
+  FallWithout(map, position, Inverse(GetDirection(map.GetBlockData(position).Data())));
 }
 
 Vector3 LadderBlock::GetSize(BlockData cell) const {

@@ -32,12 +32,6 @@ void PlaySwing(Map& map, Vector3i position, int metadata) {
 
 // ---- Two cells ----
 
-CardinalDirections TwoCellBlock::GetDirection(int metadata) const {
-  using enum CardinalDirections;
-  static constexpr std::array kDirections{South, West, North, East};
-  return kDirections[metadata & 3];
-}
-
 std::optional<Vector3i> TwoCellBlock::FindOther(const Map& map, Vector3i position) const {
   BlockData cell = map.GetBlockData(position);
   Vector3i place = position + TowardsOther(cell.Data());
@@ -88,9 +82,7 @@ BlockMetaData DoorBlock::GetMetaData(CardinalDirections facing, Map& map, Vector
 }
 
 void DoorBlock::OnNeighborBlockChange(Map& map, Vector3i position) const {
-  if (map.GetBlock(position + Vector3i::Down)) return;
-  HarvestBlock(map, position);
-  BreakBlock(map, position);
+  FallWithout(map, position, Vector3i::Down);
 }
 
 bool DoorBlock::OnBlockActivated(Map& map, Vector3i position, int metadata, Actor&) const {
@@ -173,10 +165,7 @@ CardinalDirections TrapDoorBlock::GetDirection(int metadata) const {
 }
 
 void TrapDoorBlock::OnNeighborBlockChange(Map& map, Vector3i position) const {
-  CardinalDirections side = GetDirection(map.GetBlockData(position).Data());
-  if (map.GetBlock(position + Vector3i(Inverse(side)))) return;
-  HarvestBlock(map, position);
-  BreakBlock(map, position);
+  FallWithout(map, position, Inverse(GetDirection(map.GetBlockData(position).Data())));
 }
 
 bool TrapDoorBlock::OnBlockActivated(Map& map, Vector3i position, int metadata, Actor&) const {

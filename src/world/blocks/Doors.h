@@ -1,16 +1,15 @@
-// Blocks that open: doors of two cells, hatches and fence gates. Bit 2 of their metadata says whether they are open,
-// bits 0-1 which way they stand.
+// Doors of two cells, and hatches. Bit 2 of their metadata says whether they are open, bits 0-1 which way they stand.
 #pragma once
 
 #include "world/blocks/TableBlock.h"
 
-// Blocks of two cells, each with its own metadata: bits 0-1 as in GetDirection, bit 3 in the upper or far one. Breaking
-// either breaks both.
+// Blocks of two cells, each with its own metadata: bits 0-1 as in PlacedDirection, bit 3 in the upper or far one.
+// Breaking either breaks both.
 class TwoCellBlock : public TableBlock {
  public:
   using TableBlock::TableBlock;
 
-  CardinalDirections GetDirection(int metadata) const override;  // 0 South, 1 West, 2 North, 3 East
+  CardinalDirections GetDirection(int metadata) const override { return PlacedDirection(metadata); }
   bool BreakBlock(Map& map, Vector3i position, std::optional<float> particlesLight = {}) const override;
 
  protected:

@@ -1,7 +1,5 @@
 #include "world/blocks/Fences.h"
 
-#include <array>
-
 #include "world/Map.h"
 #include "world/items/Actor.h"
 #include "world/items/ItemStack.h"
@@ -80,12 +78,6 @@ BlockMetaData FenceGateBlock::GetMetaData(CardinalDirections facing, Map&, Vecto
   return DataFor(facing, {2, 0, 3, 1, 0, 0, 0});
 }
 
-CardinalDirections FenceGateBlock::GetDirection(int metadata) const {
-  using enum CardinalDirections;
-  static constexpr std::array kDirections{South, West, North, East};
-  return kDirections[metadata & 3];
-}
-
 bool FenceGateBlock::OnBlockActivated(Map& map, Vector3i position, int metadata, Actor& actor) const {
   int changed = metadata ^ kOpen;
   bool facesActor = actor.GetPlayerDirection() == Inverse(GetDirection(metadata));
@@ -117,11 +109,7 @@ uint8_t FenceGateBlock::GetVisibleFaces(BlockData cell, const Neighbours& around
 }
 
 Rectangle FenceGateBlock::GetFace(CubeFace face, CardinalDirections, int) const {
-  return face >= CubeFace::Top ? GetSideFace() : TileRectangle(_row.tiles[0], {0, 0}, 0.5f, 0.75f);
-}
-
-Rectangle FenceGateBlock::GetSideFace() const {
-  return TileRectangle(_row.tiles[0], {0, 0}, 0.5f, 0.5f);
+  return TileRectangle(_row.tiles[0], {0, 0}, 0.5f, face >= CubeFace::Top ? 0.5f : 0.75f);
 }
 
 Rectangle FenceGateBlock::GetPreviewFace(CubeFace face, int metadata) const {

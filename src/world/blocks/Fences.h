@@ -1,5 +1,5 @@
 // Fences join the firm blocks, fences and gates beside them; the box reaches as far as the rails. Gates open away from
-// whoever opens them: bits 0-1 of their metadata are the direction (0 South, 1 West, 2 North, 3 East), bit 2 is open.
+// whoever opens them: bits 0-1 of their metadata are the direction, bit 2 is open.
 // Neither can be jumped over.
 #pragma once
 
@@ -31,7 +31,7 @@ class FenceGateBlock : public TableBlock {
 
   std::vector<ItemStack> GetDropBlocks(int metadata) const override;
   BlockMetaData GetMetaData(CardinalDirections facing, Map& map, Vector3i cursor) const override;
-  CardinalDirections GetDirection(int metadata) const override;
+  CardinalDirections GetDirection(int metadata) const override { return PlacedDirection(metadata); }
   bool OnBlockActivated(Map& map, Vector3i position, int metadata, Actor& actor) const override;
 
   Vector3 GetSize(BlockData cell) const override;
@@ -40,7 +40,7 @@ class FenceGateBlock : public TableBlock {
 
   uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around,
                           std::optional<CubeFace> onlyFace = {}) const override;
-  Rectangle GetFace(CubeFace face, CardinalDirections direction, int metadata) const override;  // of the posts
-  Rectangle GetSideFace() const;                                                                // of the rails
+  // Of the posts; Top and Bottom are those of the rails.
+  Rectangle GetFace(CubeFace face, CardinalDirections direction, int metadata) const override;
   Rectangle GetPreviewFace(CubeFace face, int metadata) const override;
 };

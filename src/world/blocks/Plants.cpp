@@ -37,9 +37,7 @@ bool PlantBlock::CanBePlaced(Map& map, CardinalDirections side, Vector3i hitPosi
 }
 
 void PlantBlock::OnNeighborBlockChange(Map& map, Vector3i position) const {
-  if (map.GetBlock(position + Vector3i::Down)) return;
-  HarvestBlock(map, position);
-  BreakBlock(map, position);
+  FallWithout(map, position, Vector3i::Down);
 }
 
 uint8_t GrassBlock::IdDropped(int) const {

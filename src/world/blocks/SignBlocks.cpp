@@ -48,9 +48,7 @@ void StandingSignBlock::OnBlockAdded(Map& map, Vector3i position) const {
 }
 
 void StandingSignBlock::OnNeighborBlockChange(Map& map, Vector3i position) const {
-  if (map.GetBlock(position + Vector3i::Down)) return;
-  HarvestBlock(map, position);
-  BreakBlock(map, position);
+  FallWithout(map, position, Vector3i::Down);
 }
 
 std::shared_ptr<TileEntity> StandingSignBlock::CreateTileEntity() const {
@@ -111,10 +109,7 @@ void WallSignBlock::OnBlockAdded(Map& map, Vector3i position) const {
 }
 
 void WallSignBlock::OnNeighborBlockChange(Map& map, Vector3i position) const {
-  CardinalDirections facing = GetDirection(map.GetBlockData(position).Data());
-  if (map.GetBlock(position + Vector3i(Inverse(facing)))) return;
-  HarvestBlock(map, position);
-  BreakBlock(map, position);
+  FallWithout(map, position, Inverse(GetDirection(map.GetBlockData(position).Data())));
 }
 
 std::shared_ptr<TileEntity> WallSignBlock::CreateTileEntity() const {

@@ -94,6 +94,8 @@ class TableBlock : public Block {
 
  protected:
   Rectangle TileFace(size_t tile) const { return TileRectangle(_row.tiles[tile]); }
+  // Drops itself and goes when no block is left on the side on which it stands or hangs.
+  void FallWithout(Map& map, Vector3i position, Vector3i support) const;
 
   const BlockRow& _row;  // stays as long as the program
 };
@@ -131,6 +133,13 @@ inline constexpr uint8_t kSides =
 // The metadata for a direction, out of those for North, South, East, West, Top, Bottom and None.
 constexpr BlockMetaData DataFor(CardinalDirections direction, std::array<uint8_t, 7> metadata) {
   return {metadata[static_cast<size_t>(direction)], 0, {}};
+}
+
+// Which way beds, doors and gates were placed, by bits 0-1 of their metadata.
+constexpr CardinalDirections PlacedDirection(int metadata) {
+  using enum CardinalDirections;
+  constexpr CardinalDirections kDirections[] = {South, West, North, East};
+  return kDirections[metadata & 3];
 }
 
 // Whether a face towards a neighbour can be seen: through air, or through another kind of see-through block.

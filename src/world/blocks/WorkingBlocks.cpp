@@ -115,9 +115,7 @@ BlockMetaData TorchBlock::GetMetaData(CardinalDirections side, Map&, Vector3i) c
 }
 
 void TorchBlock::OnNeighborBlockChange(Map& map, Vector3i position) const {
-  if (map.GetBlock(position + SupportOf(map.GetBlockData(position).Data()))) return;
-  HarvestBlock(map, position);
-  BreakBlock(map, position);
+  FallWithout(map, position, SupportOf(map.GetBlockData(position).Data()));
 }
 
 void TorchBlock::GenerateParticle(Map& map, Vector3i position) const {

@@ -181,8 +181,9 @@ class Table {
   std::array<std::unique_ptr<const Item>, 256> _items;
 };
 
+// Never ends, as the table of blocks.
 const Table& GetTable() {
-  static const Table table;
+  static const Table& table = *new Table;
   return table;
 }
 
