@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include <thread>
+#include <cstdlib>
 
 #include "engine/Errors.h"
 #include "world/World.h"
@@ -92,6 +92,15 @@ TEST(Map, KeepsCellsForWhoStillReads) {
   world.map.Update();
   for (int i = 0; i < 40; ++i) ChunkContent::Create();  // nobody gets the cells of this chunk
   EXPECT_EQ(chunk->GetBlock(kGrass).Id(), BlockSet::STONE_ID);
+}
+
+// What the main thread keeps of its reads goes before static objects do.
+TEST(Map, MayLiveAsLongAsTheProgram) {
+  auto play = [] {
+    static World world({.radius = 0});
+    std::exit(world.map.GetBlockData(kGrass).IsStub());
+  };
+  EXPECT_EXIT(play(), testing::ExitedWithCode(0), "");
 }
 
 }  // namespace
