@@ -54,7 +54,7 @@ BENCHMARK(PackItsBytesAlone)->Unit(benchmark::kMicrosecond);
 // All that the main thread does for a world of a thousand changed chunks.
 void HandOverAThousandChunks(benchmark::State& state) {
   Land land(32);
-  ChunkStore store(land.map, land.folder, false, land.NewGenerator());
+  ChunkStore store(land.map, land.folder, land.NewGenerator());
   for (auto _ : state) {
     auto done = store.Save(ChunkStore::Which::All, nullptr);
     state.PauseTiming();
@@ -67,11 +67,11 @@ BENCHMARK(HandOverAThousandChunks)->Unit(benchmark::kMillisecond)->Iterations(3)
 // The 121 chunks that are there when a world opens.
 void LoadTheFirstView(benchmark::State& state) {
   Land land(11);
-  ChunkStore(land.map, land.folder, false, land.NewGenerator()).Save(ChunkStore::Which::All, nullptr).get();
+  ChunkStore(land.map, land.folder, land.NewGenerator()).Save(ChunkStore::Which::All, nullptr).get();
   land.map.Clear();
   land.map.Update();
   for (auto _ : state) {
-    ChunkStore store(land.map, land.folder, false, land.NewGenerator());
+    ChunkStore store(land.map, land.folder, land.NewGenerator());
     benchmark::DoNotOptimize(store.GetChunks(land.positions));
   }
 }

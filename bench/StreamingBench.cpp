@@ -57,7 +57,7 @@ class World : public Component {
     views = &Object().Add<ChunkletViews>(map);
     streamer = &Object().Add<MapOptimizer>(map, *views);
     auto generator = std::make_unique<MapGenerator>(MapGenerator::GeneratorType::CavesAndWood, kSeed, kStoresAll);
-    store.emplace(map, Folder(), false, std::move(generator));
+    store.emplace(map, Folder(), std::move(generator));
     Listen(streamer->StartFound, [this](Vector3 point, std::optional<Vector3i>) { eye.position = point; });
     Listen(streamer->InitialBuildCompleted, [this] { isOpen = true; });
     streamer->Init(*store, kSeed, {}, Bounds2i::Infinite);

@@ -52,23 +52,17 @@ struct Corrections {
   std::array<BlockData, 256> cells;
   std::array<bool, 256> areChanges{};  // to be stored again
 
-  explicit Corrections(bool hasOldSlabs) {
+  Corrections() {
     for (int id = 0; id < 256; id++) {
       int corrected = id;
-      if (id == BlockSet::SLAB_ID && hasOldSlabs) corrected = BlockSet::DOUBLE_SLAB_ID;
       if (id == BlockSet::OPENED_WOOD_DOOR_ID) corrected = BlockSet::CLOSED_WOOD_DOOR_ID;
       if (id == BlockSet::OPENED_IRON_DOOR_ID) corrected = BlockSet::CLOSED_IRON_DOOR_ID;
       if (!BlockSet::IsPresent(corrected)) corrected = BlockSet::AIR_ID;
       cells[static_cast<size_t>(id)] = BlockData(corrected, 0, 0, 0);
-      areChanges[static_cast<size_t>(id)] = corrected != id && id != BlockSet::SLAB_ID;
+      areChanges[static_cast<size_t>(id)] = corrected != id;
     }
   }
 };
-
-const Corrections& CorrectionsFor(bool hasOldSlabs) {
-  static const Corrections now(false), old(true);
-  return hasOldSlabs ? old : now;
-}
 
 const Bytes& CellsIn(const NbtCompound& level, const char* name, size_t size) {
   const Bytes& bytes = level.Get<Bytes>(name);
@@ -77,7 +71,8 @@ const Bytes& CellsIn(const NbtCompound& level, const char* name, size_t size) {
 }
 
 // Whether anything is to be stored again.
-bool ReadCells(const NbtCompound& level, ChunkContent& content, const Corrections& corrections) {
+bool ReadCells(const NbtCompound& level, ChunkContent& content) {
+  static const Corrections corrections;
   const Bytes& blocks = CellsIn(level, "Blocks", kCells);
   const Bytes& skyLight = CellsIn(level, "SkyLight", kCells / 2);
   const Bytes& blockLight = CellsIn(level, "BlockLight", kCells / 2);
@@ -187,11 +182,11 @@ Bytes ChunkRecord::ToBytes() const {
 
 // ---- Reading ----
 
-ChunkPtr ChunkRecord::Load(Vector2i position, std::span<const std::byte> record, bool hasOldSlabs) {
+ChunkPtr ChunkRecord::Load(Vector2i position, std::span<const std::byte> record) {
   const NbtCompound root = ReadNbt(record);
   const auto& level = root.Get<NbtCompound>("Level");
   ChunkContentPtr content = ChunkContent::Create();
-  const bool isChanged = ReadCells(level, *content, CorrectionsFor(hasOldSlabs));
+  const bool isChanged = ReadCells(level, *content);
   ReadBiomes(level, *content);
 
   auto chunk = std::make_shared<Chunk>(position, std::move(content));

@@ -2,7 +2,7 @@
 //
 //   ChunkRecord record(chunk);              // main thread; takes next to no time
 //   Bytes bytes = record.ToBytes();         // later, on any other
-//   ChunkPtr chunk = ChunkRecord::Load(position, bytes, hasOldSlabs);
+//   ChunkPtr chunk = ChunkRecord::Load(position, bytes);
 //
 // docs/saved-worlds.md lists the tags.
 #pragma once
@@ -19,9 +19,8 @@ class ChunkRecord {
   explicit ChunkRecord(ChunkPtr chunk);
   Bytes ToBytes() const;
 
-  // Any thread. What cannot be is set right or left out, and logged; a record without its cells is an IoError. In
-  // worlds from before version 1.7 slabs were double ones.
-  static ChunkPtr Load(Vector2i position, std::span<const std::byte> record, bool hasOldSlabs);
+  // Any thread. What cannot be is set right or left out, and logged; a record without its cells is an IoError.
+  static ChunkPtr Load(Vector2i position, std::span<const std::byte> record);
 
  private:
   ChunkPtr _chunk;

@@ -27,9 +27,8 @@ bool IsWorthIt(const Chunk& chunk) {
 
 }  // namespace
 
-ChunkStore::ChunkStore(Map& map, std::filesystem::path regionFolder, bool hasOldSlabs,
-                       std::unique_ptr<const MapGenerator> generator)
-    : _map(map), _folder(std::move(regionFolder)), _hasOldSlabs(hasOldSlabs), _generator(std::move(generator)) {
+ChunkStore::ChunkStore(Map& map, std::filesystem::path regionFolder, std::unique_ptr<const MapGenerator> generator)
+    : _map(map), _folder(std::move(regionFolder)), _generator(std::move(generator)) {
   _left = map.ChunkLeft.Subscribe([this](const ChunkPtr& chunk) {
     if (IsWorthIt(*chunk)) StoreLater(chunk);
   });
@@ -91,7 +90,7 @@ ChunkStore::Loaded ChunkStore::Load(Vector2i position, const Bytes* packed) {
   const std::optional<Bytes> record = packed ? RegionFile::Unpack(*packed) : _files.Read(_folder, position);
   if (record) {
     try {
-      return {ChunkRecord::Load(position, *record, _hasOldSlabs)};
+      return {ChunkRecord::Load(position, *record)};
     } catch (const IoError& error) {
       SLogger::LogError("Load chunk " + position.ToString() + " from nbt failed. Generate it...");
       SLogger::LogException(error);

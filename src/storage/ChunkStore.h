@@ -1,7 +1,7 @@
 // The chunks of the open world between memory and disk. No change is lost on the way: what a player built is stored, or
 // comes back as it was, at any moment.
 //
-//   ChunkStore store(map, world / "region", hasOldSlabs, std::make_unique<MapGenerator>(...));
+//   ChunkStore store(map, world / "region", std::make_unique<MapGenerator>(...));
 //   store.GetChunks(positions);                               // any thread
 //   auto saved = store.Save([=] { WriteLevel(level); });      // every 20 seconds, and when the world is left
 //
@@ -32,8 +32,7 @@ class MapGenerator;
 class ChunkStore : public ChunkProvider {
  public:
   // Without a generator, as in rooms, a place that has no record gives air, which is never stored.
-  ChunkStore(Map& map, std::filesystem::path regionFolder, bool hasOldSlabs,
-             std::unique_ptr<const MapGenerator> generator);
+  ChunkStore(Map& map, std::filesystem::path regionFolder, std::unique_ptr<const MapGenerator> generator);
   // Stores what waits, but nothing that is still in the window.
   ~ChunkStore() override;
 
@@ -79,7 +78,6 @@ class ChunkStore : public ChunkProvider {
 
   Map& _map;
   std::filesystem::path _folder;  // changes only while nobody reads or writes
-  const bool _hasOldSlabs;
   const std::unique_ptr<const MapGenerator> _generator;
   RegionFileCache _files;
 

@@ -6,11 +6,16 @@
 #include "core/Globals.h"
 #include "engine/Folders.h"
 #include "storage/LevelFile.h"
+#include "storage/OldSlabs.h"
 #include "storage/RegionFile.h"
 #include "terrain/MapGenerator.h"
 #include "world/Map.h"
 
-WorldStorage::WorldStorage(SavedGame game) : _game(std::move(game)), _storedLevel(Level::Load(_game.LevelFile())) {}
+WorldStorage::WorldStorage(SavedGame game) : _game(std::move(game)), _storedLevel(Level::Load(_game.LevelFile())) {
+  if (!_storedLevel || !_storedLevel->version.HasOldSlabs()) return;
+  RenewOldSlabs(_game.RegionDirectory());
+  LevelFile::Write(_game.LevelFile(), _storedLevel->ToBytes());  // names this version: never again
+}
 
 WorldStorage::~WorldStorage() = default;
 
@@ -19,9 +24,8 @@ Vector2i WorldStorage::GetMapSize() const {
 }
 
 ChunkProvider& WorldStorage::Open(Map& map, std::unique_ptr<const MapGenerator> generator) {
-  const bool hasOldSlabs = _storedLevel && _storedLevel->version.HasOldSlabs();
   _map = &map;
-  _chunks = std::make_unique<ChunkStore>(map, _game.RegionDirectory(), hasOldSlabs, std::move(generator));
+  _chunks = std::make_unique<ChunkStore>(map, _game.RegionDirectory(), std::move(generator));
   return *_chunks;
 }
 

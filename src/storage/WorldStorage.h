@@ -1,6 +1,6 @@
 // The world that is played, on disk. The game's scene holds one as long as the world is open:
 //
-//   WorldStorage storage(*Globals::SavedGame);            // throws an IoError when the world is damaged
+//   WorldStorage storage(*Globals::SavedGame);
 //   if (const auto& level = storage.StoredLevel()) ...    // clock, player, map and game type; none in a new world
 //   map.Init(...);                                        // finite worlds reach to storage.GetMapSize()
 //   ChunkProvider& chunks = storage.Open(map, std::make_unique<MapGenerator>(...));
@@ -30,6 +30,8 @@ class MapGenerator;
 
 class WorldStorage {
  public:
+  // Throws an IoError when the level file is damaged. A world from before version 1.7 is first brought up to date,
+  // which takes a while and needs room on the disk.
   explicit WorldStorage(SavedGame game);
   // Stores what was handed over before, and only that.
   ~WorldStorage();

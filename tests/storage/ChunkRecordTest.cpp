@@ -62,10 +62,10 @@ struct ChunkRecordTest : testing::Test {
     level.Add<Bytes>("BlockLight", Bytes(16384));
     return level;
   }
-  static ChunkPtr Load(const NbtCompound& level, bool hasOldSlabs = false) {
+  static ChunkPtr Load(const NbtCompound& level) {
     NbtCompound root;
     root.Add<NbtCompound>("Level", level);
-    return ChunkRecord::Load(kPosition, WriteNbt(root), hasOldSlabs);
+    return ChunkRecord::Load(kPosition, WriteNbt(root));
   }
 
   Map map;
@@ -81,7 +81,7 @@ std::string Describe(const SharedStack& stack) {
 
 TEST_F(ChunkRecordTest, BringsBackWhatWasStored) {
   const ChunkPtr stored = MakeChunk();
-  const ChunkPtr chunk = ChunkRecord::Load(kPosition, ChunkRecord(stored).ToBytes(), false);
+  const ChunkPtr chunk = ChunkRecord::Load(kPosition, ChunkRecord(stored).ToBytes());
   int different = 0;
   for (int i = 0; i < Chunk::BLOCKS_COUNT; i++) {
     BlockData was = stored->Content()->GetBlock(i), is = chunk->Content()->GetBlock(i);
@@ -153,21 +153,20 @@ TEST_F(ChunkRecordTest, KeepsTheMomentAtWhichItWasMade) {
 
 TEST_F(ChunkRecordTest, SetsRightWhatCannotBe) {
   struct Case {
-    int stored, y, hasOldSlabs, loaded, isChanged;
+    int stored, y, loaded, isChanged;
   };
-  for (auto [stored, y, hasOldSlabs, loaded, isChanged] : std::vector<Case>{
-           {BlockSet::STONE_ID, 5, false, BlockSet::STONE_ID, false},
-           {BlockSet::AIR_ID, 0, false, BlockSet::BEDROCK_ID, false},
-           {BlockSet::OPENED_WOOD_DOOR_ID, 5, false, BlockSet::CLOSED_WOOD_DOOR_ID, true},
-           {BlockSet::OPENED_IRON_DOOR_ID, 5, false, BlockSet::CLOSED_IRON_DOOR_ID, true},
-           {BlockSet::SLAB_ID, 5, false, BlockSet::SLAB_ID, false},
-           {BlockSet::SLAB_ID, 5, true, BlockSet::DOUBLE_SLAB_ID, false},
-           {6, 5, false, BlockSet::AIR_ID, true},  // no block has this id
-           {BlockSet::StubBlockId, 5, false, BlockSet::AIR_ID, true},
+  for (auto [stored, y, loaded, isChanged] : std::vector<Case>{
+           {BlockSet::STONE_ID, 5, BlockSet::STONE_ID, false},
+           {BlockSet::AIR_ID, 0, BlockSet::BEDROCK_ID, false},
+           {BlockSet::OPENED_WOOD_DOOR_ID, 5, BlockSet::CLOSED_WOOD_DOOR_ID, true},
+           {BlockSet::OPENED_IRON_DOOR_ID, 5, BlockSet::CLOSED_IRON_DOOR_ID, true},
+           {BlockSet::SLAB_ID, 5, BlockSet::SLAB_ID, false},
+           {6, 5, BlockSet::AIR_ID, true},  // no block has this id
+           {BlockSet::StubBlockId, 5, BlockSet::AIR_ID, true},
        }) {
     Bytes blocks(32768);
     blocks[static_cast<size_t>(2 * 2048 + 3 * 128 + y)] = static_cast<std::byte>(stored);
-    const ChunkPtr chunk = Load(TagsOf(blocks), hasOldSlabs);
+    const ChunkPtr chunk = Load(TagsOf(blocks));
     EXPECT_EQ(chunk->GetBlock(2, y, 3).Id(), loaded) << stored;
     EXPECT_EQ(chunk->GetBlock(2, y, 3).SkyLight(), y % 2 ? 15 : 4) << stored;
     EXPECT_EQ(chunk->Height(2, 3), chunk->GetBlock(2, y, 3).IsTransparent() ? 1 : y + 1) << stored;
@@ -212,7 +211,7 @@ TEST_F(ChunkRecordTest, LosesNoMoreThanTheBadEntry) {
 TEST_F(ChunkRecordTest, IsDamagedWithoutItsCells) {
   EXPECT_THROW(Load(NbtCompound()), IoError);
   EXPECT_THROW(Load(TagsOf(Bytes(32767))), IoError);
-  EXPECT_THROW(ChunkRecord::Load(kPosition, Bytes(), false), IoError);
+  EXPECT_THROW(ChunkRecord::Load(kPosition, Bytes()), IoError);
 }
 
 // Wherever a record is damaged, it gives a chunk or an IoError, and nothing else.
@@ -230,7 +229,7 @@ TEST_F(ChunkRecordTest, SurvivesDamageOfAnyKind) {
     }
     if (i % 10 == 0) damaged.resize(static_cast<size_t>(random.Next(static_cast<int>(good.size()))));
     try {
-      const ChunkPtr chunk = ChunkRecord::Load(kPosition, damaged, false);
+      const ChunkPtr chunk = ChunkRecord::Load(kPosition, damaged);
       ChunkRecord(chunk).ToBytes();
       loaded++;
     } catch (const IoError&) {

@@ -28,7 +28,7 @@ struct ChunkStoreTest : testing::Test {
 
   void Open() {
     store.reset();  // before the next one opens the files
-    store = std::make_unique<ChunkStore>(map, region, false, NewGenerator());
+    store = std::make_unique<ChunkStore>(map, region, NewGenerator());
   }
   static std::unique_ptr<MapGenerator> NewGenerator() {
     return std::make_unique<MapGenerator>(MapGenerator::GeneratorType::Flat, 1, false);
@@ -168,7 +168,7 @@ TEST_F(ChunkStoreTest, MakesNewLandOfDamagedRecords) {
 
 TEST_F(ChunkStoreTest, GivesAirInRoomsAndStoresNoneOfIt) {
   store.reset();
-  store = std::make_unique<ChunkStore>(map, region, false, nullptr);
+  store = std::make_unique<ChunkStore>(map, region, nullptr);
   const ChunkPtr chunk = Build({0, 0});
   EXPECT_EQ(chunk->GetBlock(0, 0, 0), BlockData());
   store->Save(ChunkStore::Which::All, nullptr).get();

@@ -13,6 +13,7 @@
 #include "engine/Errors.h"
 #include "engine/TemporaryFolder.h"
 #include "storage/FaultyDisk.h"
+#include "storage/LevelFile.h"
 #include "terrain/MapGenerator.h"
 #include "world/Map.h"
 
@@ -138,6 +139,41 @@ TEST_F(WorldStorageTest, DoesNotOpenADamagedWorld) {
   std::filesystem::create_directories(game.Path());
   std::ofstream(game.LevelFile()) << "This is no level";
   EXPECT_THROW(WorldStorage{game}, IoError);
+}
+
+// Until version 1.7 the id of half slabs meant double ones.
+TEST_F(WorldStorageTest, KeepsTheSlabsOfOldWorldsApartFromNewOnes) {
+  const BlockData half(BlockSet::SLAB_ID, 2, 0, 0), twice(BlockSet::DOUBLE_SLAB_ID, 2, 0, 0);
+  const std::filesystem::path levelFile = Constants::SavePathMap("Old") / "level.dat";
+  {
+    OpenWorld world("Old");
+    for (const ChunkPtr& chunk : world.map.Chunks()) chunk->SetBlock(half, kPlace);
+    world.player.health = 3;
+    world.storage.SaveToLeave(world.player, 0).get();
+  }
+  const NbtCompound now = *LevelFile::Read(levelFile);
+  NbtCompound root, data;
+  for (const NbtTag& tag : now.Get<NbtCompound>("Data").Tags())
+    data.Add(tag.name, tag.name == "BuildVersion" ? NbtValue(std::string("1.6_u")) : tag.value);
+  root.Add<NbtCompound>("Data", std::move(data));
+  LevelFile::Write(levelFile, WriteNbt(root));
+
+  for (int change = 1; change < 10; ++change) {
+    FaultyDisk::Expect(change, Fault::Full);
+    EXPECT_THROW(OpenWorld("Old"), IoError) << change;
+    FaultyDisk::Expect(0, Fault::None);
+  }
+  for (bool isNew : {true, false}) {
+    OpenWorld world("Old");
+    EXPECT_EQ(world.storage.StoredLevel()->player.health, 3);
+    for (const ChunkPtr& chunk : world.map.Chunks()) {
+      EXPECT_EQ(chunk->GetBlock(kPlace), twice);
+      const Vector3i above = kPlace + Vector3i::Up;
+      if (isNew) chunk->SetBlock(half, above);
+      EXPECT_EQ(chunk->GetBlock(above), half);
+    }
+    world.storage.SaveToLeave(world.player = world.storage.StoredLevel()->player, 0).get();
+  }
 }
 
 // ---- Killed at any moment ----
