@@ -20,8 +20,16 @@
 using Priority = ThreadProcessor::Priority;
 
 namespace {
+
 constexpr Vector3i kDefaultStart(58, 80, 68);
+
+// Walls of a room deep in the rock are seen only from inside.
+bool HasSomethingToSee(const Chunklet& chunklet, const Viewpoint& from) {
+  const bool isInside = chunklet.Position() == from.ChunkletPosition();
+  return isInside ? !chunklet.IsEmpty() && !chunklet.IsHidden() : chunklet.IsVisible();
 }
+
+}  // namespace
 
 MapOptimizer::MapOptimizer(Map& map, ChunkletViews& views)
     : _map(map), _views(views), _radius(OptionsStorage::ChunkletLookRadius()) {}
@@ -134,7 +142,7 @@ void MapOptimizer::BuildFirstView(const Viewpoint& from) {
     solid += chunklet->IsSolid();
     surrounded += chunklet->IsSurroundedBySolids();
     chunklet->Enable();
-    if (chunklet->IsVisible()) sections.push_back({chunklet, chunklet->BeginBuild()});
+    if (HasSomethingToSee(*chunklet, from)) sections.push_back({chunklet, chunklet->BeginBuild()});
   }
   OnAllCores(sections.size(), [&](size_t i) { sections[i].built = ChunkletBuilder::Build(*sections[i].chunklet); });
   for (Section& section : sections) {
@@ -196,7 +204,7 @@ void MapOptimizer::Visit(const Viewpoint& from, uint32_t number) {
     }
     const std::shared_ptr<Chunklet> chunklet = _map.GetChunkletData(position);
     chunklet->Enable();
-    if (!chunklet->IsVisible() || !chunklet->IsMeshEmpty() || chunklet->IsBuilding()) continue;
+    if (!HasSomethingToSee(*chunklet, from) || !chunklet->IsMeshEmpty() || chunklet->IsBuilding()) continue;
     if (const Chunklet::Build build = chunklet->BeginBuild(); build.number) _views.Build(chunklet, build);
   }
 }
@@ -243,7 +251,7 @@ int MapOptimizer::CountMissing() const {
     const Vector3 corner = Vector3i::Map2ScenePosition(position * 16) - Vector3(15.5f, 0.5f, 0.5f);
     const bool isNear = glm::distance(eye, glm::clamp(eye, corner, corner + 16.0f)) < reach;
     if (!isNear || !_map.Limits().Contains(Vector2i(position))) continue;
-    missing += chunklet->Chunk().IsStub() || (chunklet->IsVisible() && !_views.IsShown(position));
+    missing += chunklet->Chunk().IsStub() || (HasSomethingToSee(*chunklet, _viewpoint) && !_views.IsShown(position));
   }
   return missing;
 }

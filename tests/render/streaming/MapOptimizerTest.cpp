@@ -22,20 +22,25 @@ namespace {
 
 constexpr int kRadius = 2;
 
-// Flat land with a cave below it.
+// Flat land with a cave below it, or a small room in the rock.
 class Land : public ChunkProvider {
  public:
   std::vector<ChunkPtr> GetChunks(std::span<const Vector2i> positions) override {
     std::vector<ChunkPtr> chunks;
     for (Vector2i position : positions) {
       ++loads;
-      if (position != missing) chunks.push_back(World::MakeChunk(position, {.caveFrom = 20, .caveTo = 30}));
+      if (position == missing) continue;
+      chunks.push_back(World::MakeChunk(position, {.caveFrom = 20, .caveTo = room ? 20 : 30}));
+      if (!room || position != Chunk::ToChunkPosition(*room)) continue;
+      for (Vector3i cell : {*room, *room + Vector3i::Up})
+        chunks.back()->SetBlock(BlockData(), Chunk::ToLocalPosition(cell));
     }
     return chunks;
   }
 
   std::atomic<int> loads = 0;
   std::optional<Vector2i> missing;
+  std::optional<Vector3i> room;
 };
 
 class MapOptimizerTest : public testing::Test {
@@ -124,6 +129,18 @@ TEST_F(MapOptimizerTest, StaysWithinTheLimitsOfTheWorld) {
   EXPECT_EQ(land.loads, 30);
   EXPECT_EQ(map.Chunks().size(), 30u);
   EXPECT_EQ(streamer->CountMissing(), 0);
+}
+
+TEST_F(MapOptimizerTest, ShowsTheWallsOfASealedRoomToWhoeverIsInside) {
+  land.room = Vector3i(8, 24, 8);
+  const Vector3i section = Chunklet::ToChunkletPosition(*land.room);
+  Open(Vector3i::Map2ScenePosition(*land.room));
+  EXPECT_TRUE(views->IsShown(section)) << "as the world opens";
+  LookFrom({8, 70, 200});
+  LookFrom({8, 70, 8});
+  EXPECT_FALSE(views->IsShown(section));
+  LookFrom(*land.room);
+  EXPECT_TRUE(views->IsShown(section)) << "as he comes back";
 }
 
 TEST_F(MapOptimizerTest, AsksAgainForLandThatCouldNotBeLoaded) {
