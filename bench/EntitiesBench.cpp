@@ -79,7 +79,7 @@ class Hills {
   TimeController _clock;
 };
 
-void BM_TickOfWalkingSheep(benchmark::State& state) {
+void TickOfWalkingSheep(benchmark::State& state) {
   Hills hills;
   int frame = 0;
   for (auto _ : state) {
@@ -93,9 +93,9 @@ void BM_TickOfWalkingSheep(benchmark::State& state) {
   for (const Mob* mob : hills.sheep) moving += mob->Motion.x != 0 || mob->Motion.z != 0;
   state.counters["walking"] = moving;
 }
-BENCHMARK(BM_TickOfWalkingSheep)->Unit(benchmark::kMicrosecond);
+BENCHMARK(TickOfWalkingSheep)->Unit(benchmark::kMicrosecond);
 
-void BM_FrameOfWalkingSheep(benchmark::State& state) {
+void FrameOfWalkingSheep(benchmark::State& state) {
   Hills hills;
   for (int i = 0; i < 60; ++i) {
     hills.Tick();
@@ -103,9 +103,9 @@ void BM_FrameOfWalkingSheep(benchmark::State& state) {
   }
   for (auto _ : state) Engine::RunFrame();
 }
-BENCHMARK(BM_FrameOfWalkingSheep)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FrameOfWalkingSheep)->Unit(benchmark::kMicrosecond);
 
-void BM_CellsThatTheyTouch(benchmark::State& state) {
+void CellsThatTheyTouch(benchmark::State& state) {
   Hills hills;
   const Map& map = *Map::Instance();
   for (auto _ : state) {
@@ -119,6 +119,6 @@ void BM_CellsThatTheyTouch(benchmark::State& state) {
     benchmark::DoNotOptimize(solid);
   }
 }
-BENCHMARK(BM_CellsThatTheyTouch)->Unit(benchmark::kMicrosecond);
+BENCHMARK(CellsThatTheyTouch)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -132,8 +132,7 @@ void Wait(float seconds) {
 
 SceneEntity& Spawn(const std::string& id, Vector3 place) {
   SceneEntity& entity = EntityList::Instance()->Instantiate(id, place);
-  if (auto* living = dynamic_cast<LivingEntity*>(&entity))
-    Globals::IsMultiplayerMode = living != nullptr;  // sits still
+  if (dynamic_cast<LivingEntity*>(&entity)) Globals::IsMultiplayerMode = true;  // sits still
   return entity;
 }
 
