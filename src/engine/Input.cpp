@@ -342,6 +342,13 @@ void SimulateText(std::string_view text) {
   }
 }
 
+void SimulatePause(bool paused) {
+  StartOnce();
+  SDL_Event event{};
+  event.type = paused ? SDL_APP_WILLENTERBACKGROUND : SDL_APP_DIDENTERFOREGROUND;
+  SDL_PushEvent(&event);
+}
+
 Key KeyNamed(const std::string& name) {
   SDL_Scancode code = SDL_GetScancodeFromName(name.c_str());
   if (code == SDL_SCANCODE_UNKNOWN) throw ArgumentError("name", "There is no key \"" + name + "\"");

@@ -104,6 +104,7 @@ void SimulateWheel(float steps);
 void SimulateKeyDown(Key key);
 void SimulateKeyUp(Key key);
 void SimulateText(std::string_view text);
+void SimulatePause(bool paused);
 
 // The key of that name, such as "W", "Space", "Left Shift" or "F3". Throws ArgumentError when there is none.
 Key KeyNamed(const std::string& name);

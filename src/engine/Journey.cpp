@@ -13,6 +13,7 @@
 #include "engine/Folders.h"
 #include "engine/Input.h"
 #include "engine/Log.h"
+#include "engine/Random.h"
 #include "engine/Scenes.h"
 #include "engine/Sound.h"
 #include "engine/Time.h"
@@ -69,6 +70,16 @@ Vector2 Words::NextPixel() {
 Vector3 Words::NextPoint() {
   const Vector2 xy = NextPixel();
   return {xy, NextNumber()};
+}
+
+int Words::NextFrames() {
+  constexpr float kInSecond = 60;
+  const float count = NextNumber();
+  const std::string unit = IsEmpty() ? "seconds" : Next();
+  if (unit == "frames" || unit == "frame") return int(count);
+  if (unit == "seconds" || unit == "second") return int(std::lround(count * kInSecond));
+  if (unit == "minutes" || unit == "minute") return int(std::lround(count * kInSecond * 60));
+  throw ArgumentError("words", "Time passes in frames, seconds or minutes, not in " + unit);
 }
 
 bool Words::Take(std::string_view name) {
@@ -193,17 +204,9 @@ void RunUntil(const std::function<bool()>& condition, const std::string& whatWen
 
 namespace {
 
-int FramesFrom(Words& words) {
-  const float count = words.NextNumber();
-  const std::string unit = words.IsEmpty() ? "seconds" : words.Next();
-  if (unit == "frames" || unit == "frame") return int(count);
-  if (unit == "seconds" || unit == "second") return int(std::lround(count * 60));
-  throw ArgumentError("words", "Time passes in frames or seconds, not in " + unit);
-}
-
 void Touch(Words& words) {
   const Vector2 pixel = words.NextPixel();
-  const int frames = words.Take("for") ? FramesFrom(words) : 2;
+  const int frames = words.Take("for") ? words.NextFrames() : 2;
   Input::SimulateTouchDown(0, pixel);
   RunFrames(frames);
   Input::SimulateTouchUp(0, pixel);
@@ -214,7 +217,7 @@ void Drag(Words& words) {
   const Vector2 from = words.NextPixel();
   if (!words.Take("to")) throw ArgumentError("words", "Expected \"drag X Y to X Y\"");
   const Vector2 to = words.NextPixel();
-  const int frames = words.Take("in") ? FramesFrom(words) : 15;
+  const int frames = words.Take("in") ? words.NextFrames() : 15;
   Input::SimulateTouchDown(0, from);
   RunFrames(1);
   for (int i = 1; i <= frames; ++i) {
@@ -225,11 +228,19 @@ void Drag(Words& words) {
   RunFrames(1);
 }
 
+void Pause(Words& words) {
+  const int frames = words.Take("for") ? words.NextFrames() : 0;
+  Input::SimulatePause(true);
+  RunFrames(frames);
+  Input::SimulatePause(false);
+  RunFrames(1);
+}
+
 // Key names may have blanks: "key Left Shift for 2 seconds".
 void PressKey(Words& words) {
   std::string name;
   while (!words.IsEmpty() && words.Peek() != "for") name += (name.empty() ? "" : " ") + words.Next();
-  const int frames = words.Take("for") ? FramesFrom(words) : 1;
+  const int frames = words.Take("for") ? words.NextFrames() : 1;
   const Key key = Input::KeyNamed(name);
   Input::SimulateKeyDown(key);
   RunFrames(frames);
@@ -255,7 +266,7 @@ void WaitUntil(Words& words) {
 }
 
 void AddOwnSteps() {
-  AddStep("wait", [](Words& words) { RunFrames(FramesFrom(words)); });
+  AddStep("wait", [](Words& words) { RunFrames(words.NextFrames()); });
   AddStep("wait until", WaitUntil);
   AddStep("load", [](Words& words) {
     Scenes::Load(words.Next());
@@ -277,7 +288,11 @@ void AddOwnSteps() {
   });
   AddStep("wheel", [](Words& words) { Input::SimulateWheel(words.NextNumber()); });
   AddStep("key", PressKey);
+  AddStep("key down", [](Words& words) { Input::SimulateKeyDown(Input::KeyNamed(words.Rest())); });
+  AddStep("key up", [](Words& words) { Input::SimulateKeyUp(Input::KeyNamed(words.Rest())); });
   AddStep("type", [](Words& words) { Input::SimulateText(words.Rest()); });
+  AddStep("pause", Pause);
+  AddStep("chance", [](Words& words) { Random::SetSeed(uint64_t(words.NextInt())); });
   AddStep("screenshot", TakePicture);
   AddStep("expect", Expect);
   AddStep("print", [](Words& words) {
@@ -295,14 +310,22 @@ void AddOwnSteps() {
   });
 }
 
-void RunLine(const std::string& line) {
+}  // namespace
+
+void Do(const std::string& line) {
   Words words(line.substr(0, line.find('#')));
   if (words.IsEmpty()) return;
   Choose(All().steps, words, "step")(words);
   if (!words.IsEmpty()) throw ArgumentError("words", "What does \"" + words.Rest() + "\" mean here?");
 }
 
-}  // namespace
+int CountFailures() {
+  return All().failures;
+}
+
+const std::filesystem::path& PictureFolder() {
+  return All().pictures;
+}
 
 // ---- The journey ----
 
@@ -328,7 +351,7 @@ bool Play(const std::filesystem::path& file, const std::filesystem::path& pictur
   for (std::string line; std::getline(lines, line) && !Engine::IsQuitting();) {
     state.place = fmt::format("{}:{}", file.string(), ++number);
     try {
-      RunLine(line);
+      Do(line);
     } catch (const std::exception& error) {
       Fail(error.what());
       break;

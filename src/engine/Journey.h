@@ -28,6 +28,7 @@
 #include <string_view>
 #include <type_traits>
 
+#include "engine/Errors.h"
 #include "engine/Maths.h"
 
 namespace Journey {
@@ -45,6 +46,7 @@ class Words {
   int NextInt();
   Vector2 NextPixel();  // two numbers
   Vector3 NextPoint();  // three
+  int NextFrames();     // "10 frames", "2 seconds", "5 minutes"
   // Takes the words of `name` when the line begins with them.
   bool Take(std::string_view name);
 
@@ -61,7 +63,19 @@ void AddValue(std::string name, Value value) {
   AddTextValue(std::move(name), [value](Words& words) { return fmt::format("{}", value(words)); });
 }
 
+// What a step throws when the journey asks for something that cannot be had there, such as a thing from an empty slot.
+class NotPossibleError : public InvalidOperationError {
+  using InvalidOperationError::InvalidOperationError;
+};
+
 // ---- For steps ----
+
+// Does what a line of a journey says.
+void Do(const std::string& line);
+// What has gone wrong so far, the game's own exceptions too.
+int CountFailures();
+// Where pictures go.
+const std::filesystem::path& PictureFolder();
 
 void RunFrames(int count);
 // Runs frames until the condition holds. After a minute, of simulated time and of real time both, it throws what went

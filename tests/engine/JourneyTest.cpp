@@ -67,7 +67,7 @@ TEST_F(JourneyTest, NamesTheLineThatFailed) {
            {"expect height 0 7 0 < seven", "trip.txt:1: \"7\" and \"seven\" are not both numbers"},
            {"\ndance", "trip.txt:2: There is no step \"dance\""},
            {"expect luck = 1", "There is no value \"luck = 1\""},
-           {"wait 3 apples", "trip.txt:1: Time passes in frames or seconds, not in apples"},
+           {"wait 3 apples", "trip.txt:1: Time passes in frames, seconds or minutes, not in apples"},
            {"touch 1", "trip.txt:1: The line ends too early"},
            {"wheel 1 2", "trip.txt:1: What does \"2\" mean here?"},
            {"break down\nwait 1 frame", "Error: Broken"}}) {
