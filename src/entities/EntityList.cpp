@@ -9,11 +9,14 @@
 #include "core/Nbt.h"
 #include "engine/Errors.h"
 #include "engine/SceneObject.h"
+#include "entities/ArrowEntity.h"
 #include "entities/DroppableItem.h"
 #include "entities/SceneEntity.h"
 #include "entities/Sheep.h"
+#include "entities/ThrownItems.h"
 #include "entities/TntEntity.h"
 #include "world/Map.h"
+#include "world/items/Item.h"
 
 namespace {
 
@@ -28,7 +31,10 @@ SceneEntity& Make(SceneObject& object) {
 constexpr std::array kKinds{
     EntityList::Kind{"Sheep",     Sheep::kType,              Make<Sheep>},
     EntityList::Kind{"Item",      EntityType::DroppableItem, Make<DroppableItem>},
+    EntityList::Kind{"Egg",       EggEntity::kType,          Make<EggEntity>},
+    EntityList::Kind{"Spawner",   MobSpawnerEntity::kType,   Make<MobSpawnerEntity>},
     EntityList::Kind{"TntEntity", TntEntity::kType,          Make<TntEntity>},
+    EntityList::Kind{"Arrow",     ArrowEntity::kType,        Make<ArrowEntity>},
 };
 // clang-format on
 
@@ -62,6 +68,15 @@ EntityList::EntityList() {
   if (_instance) throw InvalidOperationError("Duplicate EntityList object!");
   _instance = this;
   Entity::Restore = [this](const NbtCompound& record, Chunk& chunk) { return &Restore(record, chunk); };
+  Entity::Shoot = [this](Entity& thrower, const Ray& ray, float speed) {
+    auto& arrow = static_cast<ArrowEntity&>(Instantiate("Arrow", ray.origin));
+    arrow.InitialSpeed = speed;
+    arrow.Initialize(SceneEntity::Of(thrower), ray);
+  };
+  Entity::Throw = [this](Entity& thrower, const Ray& ray, const Item& item) {
+    const char* id = item.Id() == BlockSet::Egg ? "Egg" : "Spawner";
+    static_cast<ThrowableEntity&>(Instantiate(id, ray.origin)).Initialize(SceneEntity::Of(thrower), ray);
+  };
   Entity::Drop = [this](const ItemStack& stack, Vector3 position, bool isDrop) -> Entity* {
     if (!stack.GetItem()) return nullptr;
     auto& item = static_cast<DroppableItem&>(Instantiate("Item", position));
@@ -76,6 +91,8 @@ EntityList::EntityList() {
 
 EntityList::~EntityList() {
   Entity::Restore = nullptr;
+  Entity::Shoot = nullptr;
+  Entity::Throw = [](auto&&...) {};
   Entity::Drop = [](auto&&...) { return nullptr; };
   Entity::LightTnt = [](auto&&...) {};
   _instance = nullptr;

@@ -4,8 +4,8 @@
 //   SceneObject::Create("EntityList").Add<EntityList>();          // before the first chunk is in the window
 //   SceneEntity& cow = EntityList::Instance()->Instantiate("Cow", {0.5f, 64, 7});
 //
-// While it lives, the world's Entity::Restore, Drop and LightTnt go through it. For a new kind, add a row to the table
-// in EntityList.cpp.
+// While it lives, the world's Entity::Restore, Shoot, Throw, Drop and LightTnt go through it. For a new kind, add a row
+// to the table in EntityList.cpp.
 #pragma once
 
 #include <span>
