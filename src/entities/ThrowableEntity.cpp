@@ -1,5 +1,6 @@
 #include "entities/ThrowableEntity.h"
 
+#include <algorithm>
 #include <limits>
 #include <vector>
 
@@ -19,8 +20,9 @@ void ThrowableEntity::Initialize(SceneEntity& thrower, const Ray& ray) {
   const auto stray = [&] { return Random::Float(0, farthest); };
   const float x = stray(), y = stray(), z = stray();
   _thrower = thrower;
+  _start = ray.origin;
   Motion = (ray.direction + Vector3(x, y, z)) * ThrowSpeed();
-  TurnBody();
+  ShowBody();
 }
 
 SceneEntity* ThrowableEntity::Thrower() const {
@@ -79,10 +81,14 @@ SceneEntity* ThrowableEntity::FindEntity(Vector3 from, Vector3 to) const {
 // ---- What is seen ----
 
 void ThrowableEntity::OnFrame() {
-  TurnBody();
+  ShowBody();
   SceneEntity::OnFrame();
 }
 
-void ThrowableEntity::TurnBody() {
+// It grows on its first blocks, else it would fill the view of whoever threw it.
+void ThrowableEntity::ShowBody() {
+  constexpr float kSmallest = 0.01f, kBlocksToGrow = 3;
+  const float size = std::clamp(glm::distance(Position(), _start) / kBlocksToGrow, kSmallest, 1.0f);
+  Object().SetLocalScale(Vector3(size));
   Model().Object().SetRotation(LookRotation(LooksAlong()));
 }

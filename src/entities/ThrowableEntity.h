@@ -42,8 +42,9 @@ class ThrowableEntity : public SceneEntity {
  private:
   std::optional<Impact> FindImpact() const;
   SceneEntity* FindEntity(Vector3 from, Vector3 to) const;
-  void TurnBody();
+  void ShowBody();
 
   Handle<SceneEntity> _thrower;
+  Vector3 _start{0};  // where it was thrown
   int _ticksInAir = 0;
 };
