@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Time.h"
+#include "engine/interface/InterfaceTree.h"
 
 namespace {
 
@@ -178,6 +179,7 @@ void SceneTree::Remove(Component& component) {
   siblings.erase(own);
   component._isRemoved = true;
   EndLives({&component});
+  InterfaceTree::ComponentsChanged();
 }
 
 void SceneTree::DestroyAt(double seconds, SceneObject& object) {

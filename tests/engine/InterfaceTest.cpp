@@ -135,6 +135,13 @@ TEST_F(InterfaceTest, TouchesFindTheUppermostWidgetThatPanelsLeaveVisible) {
   row.Object().Destroy();
   SceneTree::FreeDestroyed();
   EXPECT_EQ(at({0, 0}), &back);
+
+  Widget& button = Add(root, {}, {10, 10});
+  button.SetTakesTouches(true);
+  EXPECT_EQ(at({0, 0}), &button);
+  button.Remove();  // its object stays
+  SceneTree::FreeDestroyed();
+  EXPECT_EQ(at({0, 0}), &back);
 }
 
 }  // namespace

@@ -24,7 +24,7 @@ Material& Renderer::OwnMaterial(size_t i) {
 }
 
 void Renderer::OnCreated() {
-  InterfaceTree::ComponentAdded();
+  InterfaceTree::ComponentsChanged();
 }
 void Renderer::OnEnabled() {
   SceneDrawing::Add(*this);

@@ -19,7 +19,7 @@ using Node = InterfaceTree::Node;
 std::vector<Node> nodes;
 size_t nodeCount = 0;
 std::vector<const Node*> order;
-bool isTreeChanged = true, areComponentsAdded = false;
+bool isTreeChanged = true, haveComponentsChanged = false;
 uint32_t layoutNumber = 0, placingNumber = 0;  // placings are those of subtrees too
 
 // Tree order decides between equals.
@@ -83,9 +83,9 @@ void InterfaceTree::Layout(SceneObject& root) {
   layoutNumber++;
   placingNumber++;
   nodeCount = 0;
-  isTreeChanged = areComponentsAdded;
+  isTreeChanged = haveComponentsChanged;
   Visit(root, 0);
-  areComponentsAdded = false;
+  haveComponentsChanged = false;
   if (nodeCount != nodes.size()) isTreeChanged = true;
   nodes.resize(nodeCount);
 
@@ -106,7 +106,7 @@ void InterfaceTree::Visit(SceneObject& object, size_t parent) {
   size_t number = nodeCount++;
   if (number == nodes.size()) nodes.emplace_back();
   Node& node = nodes[number];
-  if (areComponentsAdded || node.object.Get() != &object) {
+  if (haveComponentsChanged || node.object.Get() != &object) {
     node = {&object, object.Find<Panel>(), object.Find<Widget>(), object.Find<Renderer>()};
     isTreeChanged = true;
   }
@@ -156,8 +156,8 @@ void InterfaceTree::Place(Widget& widget) {
 const std::vector<const Node*>& InterfaceTree::InOrder() {
   return order;
 }
-void InterfaceTree::ComponentAdded() {
-  areComponentsAdded = true;
+void InterfaceTree::ComponentsChanged() {
+  haveComponentsChanged = true;
 }
 uint32_t InterfaceTree::LayoutNumber() {
   return layoutNumber;

@@ -40,8 +40,8 @@ class InterfaceTree {
   // From the first drawn to the last. Objects may have been destroyed since the layout.
   static const std::vector<const Node*>& InOrder();
 
-  // Something new may stand on an object that is already known.
-  static void ComponentAdded();
+  // An object that is already known may have gained or lost a component.
+  static void ComponentsChanged();
   // A figure is a renderer that bears the number of the last layout.
   static uint32_t LayoutNumber();
 

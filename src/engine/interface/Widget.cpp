@@ -9,8 +9,8 @@ Rectangle Widget::Area() {
 }
 
 void Widget::OnCreated() {
-  InterfaceTree::ComponentAdded();
+  InterfaceTree::ComponentsChanged();
 }
 void Panel::OnCreated() {
-  InterfaceTree::ComponentAdded();
+  InterfaceTree::ComponentsChanged();
 }
