@@ -1,5 +1,6 @@
 #include "engine/Graphics.h"
 
+#include "engine/Device.h"
 #include "engine/Folders.h"
 #include "engine/Interface.h"
 #include "engine/drawing/DebugLines.h"
@@ -48,10 +49,10 @@ bool Graphics::IsDrawing() {
   return Window::IsOpen();
 }
 int Graphics::Width() {
-  return Window::Width();
+  return Device::Get().screenWidth;
 }
 int Graphics::Height() {
-  return Window::Height();
+  return Device::Get().screenHeight;
 }
 
 void Graphics::DrawFrame() {

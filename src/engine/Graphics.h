@@ -26,8 +26,8 @@ enum class Output {
   Nothing,  // no drawing at all: frames are skipped, and there are no pictures
 };
 
-// Opens the window with the size that Device tells; it keeps its size. Throws NotSupportedError when this machine
-// cannot draw that way.
+// Opens the window with the size that Device tells, and tells Device if the screen gave it another. Throws
+// NotSupportedError when this machine cannot draw that way.
 void Start(Output output);
 void Stop();
 bool IsDrawing();

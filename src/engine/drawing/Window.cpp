@@ -6,6 +6,7 @@
 #include <atomic>
 #include <cstdlib>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/Device.h"
@@ -47,6 +48,19 @@ void KeepDriverLoaded() {
 #endif
 }
 
+// Fingers, layout and drawing all go by what Device tells. A phone's window is as large as its screen, whatever was
+// asked for, and some desktops count in units larger than pixels, or decide late.
+void TellSize() {
+  int width = 0, height = 0;
+  SDL_GL_GetDrawableSize(window, &width, &height);
+  const Device::Facts& known = Device::Get();
+  if (width <= 0 || height <= 0 || (width == known.screenWidth && height == known.screenHeight)) return;
+  Device::Facts facts = known;
+  facts.screenWidth = width;
+  facts.screenHeight = height;
+  Device::Set(std::move(facts));
+}
+
 void BeginContext() {
   SDL_GL_SetSwapInterval(1);
   GpuObject::BeginContext();
@@ -77,6 +91,7 @@ void Window::Open(Graphics::Output output) {
   window = SDL_CreateWindow("Tarnwick", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, device.screenWidth,
                             device.screenHeight, SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI);
   if (!window) Fail("Cannot open a window");
+  TellSize();
   SDL_AddEventWatch(HearOfLoss, nullptr);
   MakeContext();
 }
@@ -97,20 +112,9 @@ bool Window::IsOpen() {
   return context != nullptr;
 }
 
-int Window::Width() {
-  int width = Device::Get().screenWidth, height = 0;
-  if (window) SDL_GL_GetDrawableSize(window, &width, &height);
-  return width;
-}
-
-int Window::Height() {
-  int width = 0, height = Device::Get().screenHeight;
-  if (window) SDL_GL_GetDrawableSize(window, &width, &height);
-  return height;
-}
-
 void Window::Show() {
   SDL_GL_SwapWindow(window);
+  TellSize();
 }
 
 void Window::RenewLostContext() {

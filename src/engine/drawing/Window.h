@@ -5,13 +5,10 @@
 
 namespace Window {
 
-// Throws NotSupportedError when there is no such display or driver.
+// Throws NotSupportedError when there is no such display or driver. Device then tells the size that the screen gave.
 void Open(Graphics::Output output);
 void Close();
 bool IsOpen();
-
-int Width();  // pixels
-int Height();
 
 // Shows what was drawn, at the screen's pace.
 void Show();
