@@ -205,6 +205,8 @@ TEST_F(DrawingTest, AFrameThatChangesNothingAllocatesNothing) {
   };
   for (int i = 0; i < 3; i++) frame();
   EXPECT_EQ(CountAllocations(frame), 0);
+  SceneObject::Create("More sparks").Add<Particles>(Paint(kYellow), ParticleLook{}).Emit(4);
+  EXPECT_EQ(CountAllocations(frame), 0) << "torches begin to flicker all the time";
 }
 
 // ---- The interface ----

@@ -6,6 +6,7 @@
 #include "engine/Random.h"
 #include "engine/SceneObject.h"
 #include "engine/Time.h"
+#include "engine/drawing/Mesh.h"
 #include "engine/drawing/SceneDrawing.h"
 
 namespace {
@@ -77,7 +78,10 @@ Box Particles::Bounds() const {
 }
 
 void Particles::Draw(int list, const View& view) const {
-  _faces.Clear();
+  // They move in every frame, so all emitters share what holds their faces; it grows to the largest of them.
+  static MeshContent faces;
+  static Mesh mesh;
+  faces.Clear();
   for (const Particle& particle : _living) {
     float past = particle.age / particle.life;
     float half = particle.size * (1 + (_look.endSize - 1) * past) / 2;
@@ -85,10 +89,10 @@ void Particles::Draw(int list, const View& view) const {
     Vector3 center = particle.position - view.position;
     Color color = particle.color;
     if (_look.fades) color.a = uint8_t(float(color.a) * (1 - past));
-    _faces.AddFace({center - right - up, center - right + up, center + right + up, center + right - up},
-                   particle.fragment, color);
+    faces.AddFace({center - right - up, center - right + up, center + right + up, center + right - up},
+                  particle.fragment, color);
   }
-  _mesh.Set(_faces);
+  mesh.Set(faces);
   SceneDrawing::SetPlace(glm::translate(Matrix4(1), view.position), view);
-  _mesh.Draw(list);
+  mesh.Draw(list);
 }

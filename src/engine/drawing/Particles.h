@@ -9,7 +9,6 @@
 #include <memory>
 #include <vector>
 
-#include "engine/drawing/Mesh.h"
 #include "engine/drawing/Renderer.h"
 
 struct ParticleLook {
@@ -67,6 +66,4 @@ class Particles : public Renderer {
   std::vector<Particle> _living;
   bool _isStreaming = false;
   float _due = 0;  // how many the stream still has to send
-  mutable MeshContent _faces;
-  mutable Mesh _mesh;
 };
