@@ -1,7 +1,10 @@
 #include "engine/Engine.h"
 
+#include <algorithm>
 #include <chrono>
 #include <thread>
+#include <utility>
+#include <vector>
 
 #include "engine/Completions.h"
 #include "engine/Input.h"
@@ -74,8 +77,8 @@ void RunGame() {
 
 void Show() {
   Interface::Layout();
+  Sounds::Advance(Time::FrameSeconds());  // first: drawing waits for the screen
   All().isSimulated ? Graphics::SkipFrame() : Graphics::DrawFrame();
-  Sounds::Advance(Time::FrameSeconds());
 }
 
 void EndFrame() {
@@ -102,10 +105,15 @@ bool IsSimulated() {
   return All().isSimulated;
 }
 
+// Frames are due at a steady pace, not so long after the last one began: late wakings would add up, and every few
+// seconds a picture would miss its turn on the screen. At most half a frame is made up for.
 void Run() {
+  constexpr auto kPace = std::chrono::duration_cast<Clock::duration>(kShortestFrame);
+  Clock::time_point due = Clock::now();
   while (!IsQuitting()) {
     RunFrame();
-    if (!IsSimulated()) std::this_thread::sleep_until(All().frameBegan + kShortestFrame);
+    due = std::max(due + kPace, Clock::now() - kPace / 2);
+    if (!IsSimulated()) std::this_thread::sleep_until(due);
   }
 }
 

@@ -17,7 +17,7 @@
 //   OnFrame
 //   routines that are due, then tweens
 //   OnLateFrame: clips, then what follows a moving thing
-//   layout of the interface, drawing, sound
+//   layout of the interface, sound, drawing
 //   routines that wait for the end of the frame
 //   the memory of what was destroyed
 #pragma once
