@@ -13,6 +13,7 @@
 #include <future>
 #include <map>
 #include <memory>
+#include <utility>
 
 #include "engine/Errors.h"
 #include "engine/Folders.h"
@@ -51,14 +52,20 @@ class SoundOutput {
   static Device OpenMemory();
   void Use(Device device);
   void Close();
+  bool IsPaused() const { return _isPaused || _isInBackground; }
   void ApplyPause();
   void Render(float seconds);
 
+  bool _isStarted = false;
   std::future<Device> _opening;
   Device _device;
   std::vector<SoundSource*> _sources;
   bool _isPaused = false, _isInBackground = false;
-  Subscription _pauseOfProgram;
+  // Heard from the first sound on, also while the device is still being opened.
+  Subscription _pauseOfProgram = Input::PauseChanged.Subscribe([this](bool paused) {
+    _isInBackground = paused;
+    ApplyPause();
+  });
   double _samplesDue = 0;
   std::vector<float> _rendered;
 };
@@ -104,13 +111,13 @@ SoundOutput::Device SoundOutput::OpenMemory() {
 }
 
 void SoundOutput::Start() {
-  if (_device.context || _opening.valid()) return;
+  if (std::exchange(_isStarted, true)) return;
   _opening = std::async(std::launch::async, OpenSpeakers);
   std::atexit([] { Instance().Close(); });
 }
 
 void SoundOutput::StartInMemory() {
-  if (_device.context || _opening.valid()) return;
+  if (std::exchange(_isStarted, true)) return;
   setenv("ALSOFT_DRIVERS", "null", 0);  // the library need not look for a sound server either
   Use(OpenMemory());
   std::atexit([] { Instance().Close(); });
@@ -126,10 +133,6 @@ void SoundOutput::Use(Device device) {
   _device = device;
   alcMakeContextCurrent(device.context);
   alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
-  _pauseOfProgram = Input::PauseChanged.Subscribe([this](bool paused) {
-    _isInBackground = paused;
-    ApplyPause();
-  });
   ApplyPause();
 }
 
@@ -150,7 +153,7 @@ void SoundOutput::SetPaused(bool paused) {
 
 void SoundOutput::ApplyPause() {
   if (!_device.context || _device.isInMemory) return;
-  if (_isPaused || _isInBackground) {
+  if (IsPaused()) {
     alcDevicePauseSOFT(_device.device);
   } else {
     alcDeviceResumeSOFT(_device.device);
@@ -163,8 +166,10 @@ void SoundOutput::Add(SoundSource& source) {
 
 void SoundOutput::Advance(float seconds) {
   _rendered.clear();
-  if (!IsReady() || _isPaused || _isInBackground) return;
-  for (size_t i = _sources.size(); i-- > 0;) _sources[i]->Advance(seconds);  // backwards: those that end leave the list
+  if (!IsReady() || IsPaused()) return;
+  for (size_t i = _sources.size(); i-- > 0;) {               // backwards: those that end leave the list
+    if (i < _sources.size()) _sources[i]->Advance(seconds);  // who hears of a beginning may end others
+  }
   if (_device.isInMemory) Render(seconds);
 }
 

@@ -105,6 +105,7 @@ void Advance(float seconds);
 // Where the player's ears are.
 void SetListener(Vector3 position, Quaternion rotation);
 
+// The sounds of a program that has left the screen are paused by themselves.
 void PauseAll();
 void ResumeAll();
 

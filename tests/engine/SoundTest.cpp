@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/Input.h"
+
 namespace {
 
 constexpr float kFrame = 1 / 60.0f;
@@ -75,6 +77,12 @@ TEST_F(SoundTest, WaitsForItsDelayAndForThePause) {
   EXPECT_EQ(Listen(_clip->Seconds() * 2).Both(), 0);
   EXPECT_TRUE(_source.IsPlaying());
   Sounds::ResumeAll();
+  EXPECT_GT(Listen(_clip->Seconds()).Both(), 0.05f);
+
+  _source.Play(_clip);
+  Input::PauseChanged.Raise(true);
+  EXPECT_EQ(Listen(_clip->Seconds() * 2).Both(), 0) << "the program has left the screen";
+  Input::PauseChanged.Raise(false);
   EXPECT_GT(Listen(_clip->Seconds()).Both(), 0.05f);
 }
 
