@@ -128,7 +128,7 @@ Facts ReadMachine() {
 }
 
 Facts& Current() {
-  static Facts facts = ReadMachine();
+  static auto& facts = *new Facts(ReadMachine());
   return facts;
 }
 

@@ -42,7 +42,7 @@ Places PlacesOfThisMachine() {
 }
 
 Places& AllPlaces() {
-  static Places places = PlacesOfThisMachine();
+  static auto& places = *new Places(PlacesOfThisMachine());  // threads may still write while the program ends
   return places;
 }
 
@@ -55,7 +55,7 @@ const fs::path& Made(const fs::path& folder) {
 
 // Empty on Android, where SDL finds assets by their bare names.
 const std::string& AssetFolder() {
-  static const std::string folder = [] {
+  static const auto& folder = *new std::string([] {
     if (std::string chosen = Environment("TARNWICK_ASSETS"); !chosen.empty()) return chosen + "/";
 #ifdef __ANDROID__
     return std::string();
@@ -63,7 +63,7 @@ const std::string& AssetFolder() {
     std::unique_ptr<char, void (*)(void*)> base(SDL_GetBasePath(), SDL_free);
     return std::string(base ? base.get() : "") + "assets/";
 #endif
-  }();
+  }());
   return folder;
 }
 

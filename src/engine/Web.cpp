@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cstdio>
+#include <cstdlib>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -217,7 +218,7 @@ class Job {
 class Mover {
  public:
   static Mover& Instance() {
-    static Mover mover;
+    static auto& mover = *new Mover;  // static transfers may still be cancelled after its end
     return mover;
   }
 
@@ -236,13 +237,13 @@ class Mover {
     curl_global_init(CURL_GLOBAL_DEFAULT);
     _multi = curl_multi_init();
     _thread = std::thread([this] { Run(); });
+    std::atexit([] { Instance().End(); });  // before the libraries' own ends, which are known by now
   }
 
-  ~Mover() {
+  void End() {
     _isEnding = true;
     Wake();
     _thread.join();
-    curl_multi_cleanup(_multi);
   }
 
   void Run() {
@@ -352,8 +353,9 @@ float WebTransfer::Received() const {
 
 void WebTransfer::Cancel() {
   if (!_state || _state->isDone) return;
-  _state->isCancelled = true;
-  _state.reset();
+  const std::shared_ptr<State> state = std::move(_state);
+  state->isCancelled = true;
+  state->done = nullptr;  // what it captured goes here, not on the thread that lets go last
   Mover::Instance().Wake();
 }
 
