@@ -7,8 +7,23 @@
 
 #include "core/Globals.h"
 #include "entities/Meadow.h"
+#include "entities/Mount.h"
 #include "player/Player.h"
 #include "world/items/ItemSet.h"
+
+class Horse : public Walker, public Mount {
+ public:
+  SceneEntity& Body() override { return *this; }
+  bool IsSaddled() const override { return isSaddled; }
+  bool IsBeingRidden() const override { return isRidden; }
+  void MountTo(LivingEntity&) override { isRidden = true; }
+  void DismountRidingEntity() override { isRidden = false; }
+  void Dispose() override {
+    RiderMustLeave.Raise();
+    Walker::Dispose();
+  }
+  bool isSaddled = false, isRidden = false;
+};
 
 class Camp : public Meadow {
  public:

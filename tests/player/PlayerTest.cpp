@@ -7,24 +7,6 @@
 
 using namespace BlockSet;
 
-namespace {
-
-class Horse : public Walker, public Mount {
- public:
-  SceneEntity& Body() override { return *this; }
-  bool IsSaddled() const override { return isSaddled; }
-  bool IsBeingRidden() const override { return isRidden; }
-  void MountTo(LivingEntity&) override { isRidden = true; }
-  void DismountRidingEntity() override { isRidden = false; }
-  void Dispose() override {
-    RiderMustLeave.Raise();
-    Walker::Dispose();
-  }
-  bool isSaddled = false, isRidden = false;
-};
-
-}  // namespace
-
 TEST(Player, TellsWhereHeLooks) {
   Camp camp;
   using enum CardinalDirections;
