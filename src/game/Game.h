@@ -1,4 +1,4 @@
-// The session: one world that is open, from loading it to leaving it saved. Globals say which world it is, and how a
+// One world that is open, from loading it to leaving it saved. Globals say which world it is, and how a
 // new one is to be made; an old one knows that itself.
 //
 //   Scenes::Register(std::string(Constants::Scenes::Game), BuildGame);
@@ -41,7 +41,7 @@ class Game : public Component {
   // For new worlds; without one, chance decides.
   static inline std::optional<int32_t> NewWorldSeed;
 
-  // ---- What the session holds ----
+  // ---- What it holds ----
   ::Map& Map() { return _map; }
   ::Player& Player() { return *_player; }
   PlayerInput& Input() { return *_input; }
