@@ -132,6 +132,7 @@ bool PlayJourney(const Options& options) {
   Scenes::Register(kMenu, [] {});  // journeys leave worlds and open others
   Scenes::Load(options.scene.empty() ? kMenu : options.scene);
   AddGameSteps();
+  AddFlight();
   const bool isFine = Journey::Play(options.journey, options.pictures);
   Engine::Stop();
   if (options.data.empty()) Folders::DeleteTree(folder);
@@ -161,7 +162,6 @@ int main(int count, char** words) {
     const Options options = ReadOptions(arguments);
     Scenes::Register(std::string(Constants::Scenes::Game), BuildGame);
     Scenes::Register("Showcase", BuildShowcase);
-    Scenes::Register("Flight", BuildFlight);
     if (!options.journey.empty()) return PlayJourney(options) ? 0 : 1;
     PlayGame(options);
     return 0;

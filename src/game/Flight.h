@@ -1,5 +1,6 @@
-// A flight over a new world, to look at it: W, A, S, D and dragging, Space rises, left Shift sinks. Journeys fly by
-// themselves, see tests/journeys/README.md.
+// Long flights over the endless land of an open world, for journeys: no hole may be seen in it. See
+// tests/journeys/README.md.
 #pragma once
 
-void BuildFlight();
+// Adds the step and what it finds out, once.
+void AddFlight();
