@@ -3,10 +3,9 @@
 #include <algorithm>
 #include <array>
 #include <map>
-#include <sstream>
+#include <utility>
 
-#include "engine/Errors.h"
-#include "engine/Folders.h"
+#include "engine/LineReader.h"
 #include "engine/drawing/Mesh.h"
 #include "engine/drawing/Texture.h"
 
@@ -14,43 +13,27 @@ namespace {
 
 constexpr float kPixel = 1.0f / 32;
 
-class Reader {
+class PlanReader : public LineReader {
  public:
   BodyPlan Read(std::string_view text) {
-    std::istringstream lines{std::string(text)};
-    for (std::string line; std::getline(lines, line); ++_lineNumber) {
-      _words = std::istringstream(line.substr(0, line.find('#')));
-      std::string first;
-      if (_words >> first) ReadLine(first);
-    }
+    ReadLines(text);
     FinishLayer();
     return std::move(_plan);
   }
 
  private:
-  [[noreturn]] void Fail(const std::string& what) const {
-    throw ArgumentError("text", "Line " + std::to_string(_lineNumber) + ": " + what);
-  }
-
-  template <typename T>
-  T Next(const char* what) {
-    T value;
-    if (!(_words >> value)) Fail(std::string(what) + " is missing");
-    return value;
-  }
-
-  Vector3 NextPixels(const char* what) {
-    const float x = Next<float>(what), y = Next<float>(what), z = Next<float>(what);
-    return Vector3(x, y, z);
-  }
-
-  void ReadLine(const std::string& first) {
+  void ReadLine(const std::string& first) override {
     if (first == "skins") return ReadSkins();
     if (first == "bone") return ReadBone();
     if (first == "box") return ReadBox();
     if (first != "layer") Fail("Expected skins, bone, box or layer");
     FinishLayer();
     _layer = Next<std::string>("The layer's name");
+  }
+
+  Vector3 NextPixels(const char* what) {
+    const float x = Next<float>(what), y = Next<float>(what), z = Next<float>(what);
+    return Vector3(x, y, z);
   }
 
   void ReadSkins() {
@@ -129,14 +112,12 @@ class Reader {
   MeshContent _mesh;
   std::string _layer;
   Vector2 _skinSize{0};
-  std::istringstream _words;
-  int _lineNumber = 1;
 };
 
 }  // namespace
 
 BodyPlan BodyPlan::FromText(std::string_view text) {
-  return Reader().Read(text);
+  return PlanReader().Read(text);
 }
 
 const BodyPlan& BodyPlan::Get(std::string_view name) {
@@ -144,13 +125,7 @@ const BodyPlan& BodyPlan::Get(std::string_view name) {
   const auto known = plans.find(name);
   if (known != plans.end()) return known->second;
 
-  const std::string file = "models/" + std::string(name) + ".txt";
-  const Bytes text = Folders::ReadAsset(file);
-  try {
-    BodyPlan plan = FromText({reinterpret_cast<const char*>(text.data()), text.size()});
-    plan.texture = Texture::FromAsset("textures/creature_" + std::string(name) + ".png");
-    return plans.emplace(name, std::move(plan)).first->second;
-  } catch (const ArgumentError& error) {
-    throw ArgumentError("name", file + ": " + error.what());
-  }
+  BodyPlan plan = ReadTextAsset("models/" + std::string(name) + ".txt", FromText);
+  plan.texture = Texture::FromAsset("textures/creature_" + std::string(name) + ".png");
+  return plans.emplace(name, std::move(plan)).first->second;
 }

@@ -2,10 +2,9 @@
 
 #include <algorithm>
 #include <map>
-#include <sstream>
 
 #include "engine/Errors.h"
-#include "engine/Folders.h"
+#include "engine/LineReader.h"
 
 // ---- Movement between the keys ----
 
@@ -48,16 +47,10 @@ Vector3 Clip::Channel::At(float seconds) const {
 
 namespace {
 
-class Reader {
+class ClipReader : public LineReader {
  public:
   ClipSet Read(std::string_view text) {
-    std::istringstream lines{std::string(text)};
-    for (std::string line; std::getline(lines, line); ++_lineNumber) {
-      _words = std::istringstream(line.substr(0, line.find('#')));
-      std::string first;
-      if (!(_words >> first)) continue;
-      ReadLine(first);
-    }
+    ReadLines(text);
     for (Clip& clip : _set.clips) {
       for (Clip::Channel& channel : clip.channels) SmoothOut(channel.keys, clip.mode == Clip::Mode::Loop);
     }
@@ -66,18 +59,7 @@ class Reader {
   }
 
  private:
-  [[noreturn]] void Fail(const std::string& what) const {
-    throw ArgumentError("text", "Line " + std::to_string(_lineNumber) + ": " + what);
-  }
-
-  template <typename T>
-  T Next(const char* what) {
-    T value;
-    if (!(_words >> value)) Fail(std::string(what) + " is missing");
-    return value;
-  }
-
-  void ReadLine(const std::string& first) {
+  void ReadLine(const std::string& first) override {
     if (first == "clip") return ReadClip();
     const std::string second = Next<std::string>("What happens");
     if (second == "->") return ReadRule(first);
@@ -154,24 +136,17 @@ class Reader {
   }
 
   ClipSet _set;
-  std::istringstream _words;
-  int _lineNumber = 1;
 };
 
 }  // namespace
 
 ClipSet ClipSet::FromText(std::string_view text) {
-  return Reader().Read(text);
+  return ClipReader().Read(text);
 }
 
 const ClipSet& ClipSet::FromAsset(std::string_view name) {
   static auto& sets = *new std::map<std::string, ClipSet, std::less<>>;
   const auto known = sets.find(name);
   if (known != sets.end()) return known->second;
-  const Bytes file = Folders::ReadAsset(name);
-  try {
-    return sets.emplace(name, FromText({reinterpret_cast<const char*>(file.data()), file.size()})).first->second;
-  } catch (const ArgumentError& error) {
-    throw ArgumentError("name", std::string(name) + ": " + error.what());
-  }
+  return sets.emplace(name, ReadTextAsset(std::string(name), FromText)).first->second;
 }
