@@ -1,5 +1,7 @@
 #include "storage/AutoSaver.h"
 
+#include <chrono>
+
 #include "core/SLogger.h"
 #include "engine/Time.h"
 #include "storage/WorldStorage.h"
@@ -19,8 +21,12 @@ void AutoSaver::OnFrame() {
   if (!_saved.valid()) Save();
 }
 
+// Once the notice has returned, the program may be ended without another word.
 void AutoSaver::OnPause(bool paused) {
-  if (paused) Save();
+  constexpr std::chrono::seconds kLongest(3);  // the system ends programs that take longer than 5
+  if (!paused) return;
+  Save();
+  _saved.wait_for(kLongest);
 }
 
 void AutoSaver::OnQuit() {

@@ -1,5 +1,5 @@
-// Saves the world every 20 seconds, and when the program goes to the background or ends. Add it to the scene of a
-// single player's game; switch it off while the player is dead and before the last save.
+// Saves the world every 20 seconds, and when the program ends or goes to the background, which waits for it. Add it to
+// the scene of a single player's game; switch it off while the player is dead and before the last save.
 //
 //   auto& saver = game.Add<AutoSaver>([=] { return storage->Save(player->State(), clock->Ticks()); });
 //   Listen(saver.Failed, [=](const std::exception& error) { Tell(error); });

@@ -2,6 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <chrono>
+#include <future>
+#include <thread>
+
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/Errors.h"
@@ -38,13 +43,28 @@ TEST(AutoSaver, SavesEvery20SecondsUnlessItStillDoes) {
   saver.SetEnabled(false);
   wait(50);
   EXPECT_EQ(saves.size(), 2u);
-
-  // The program may end without another word once it is in the background.
   saver.SetEnabled(true);
-  Input::PauseChanged.Raise(true);
-  EXPECT_EQ(saves.size(), 3u);
   Engine::Stop();
-  EXPECT_EQ(saves.size(), 4u);
+  EXPECT_EQ(saves.size(), 3u);
+}
+
+TEST(AutoSaver, IsDoneBeforeTheProgramRests) {
+  Engine::Start({.output = Graphics::Output::Nothing, .isSimulated = true});
+  std::atomic<int> written = 0;
+  SceneObject::Create("Saver").Add<AutoSaver>([&] {
+    return std::async(std::launch::async,
+                      [&] {
+                        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+                        ++written;
+                      })
+        .share();
+  });
+  Engine::RunFrame();
+  Input::PauseChanged.Raise(true);
+  EXPECT_EQ(written, 1);
+  Input::PauseChanged.Raise(false);
+  EXPECT_EQ(written, 1);
+  Engine::Stop();
 }
 
 TEST(ScreenShot, IsShapedLikeTheScreen) {
