@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "core/MathUtils.h"
 #include "core/Nbt.h"
 #include "core/TimeController.h"
 #include "engine/Errors.h"
@@ -12,7 +11,6 @@
 #include "entities/GeneratedModel.h"
 #include "entities/LivingEntity.h"
 #include "render/building/ItemModels.h"
-#include "world/Block.h"
 #include "world/Map.h"
 #include "world/items/Actor.h"
 #include "world/items/Item.h"
@@ -56,7 +54,7 @@ void DroppableItem::Initialize(SharedStack stack, bool isDrop, int64_t createTim
 // ---- Lying ----
 
 void DroppableItem::OnEntityUpdate() {
-  constexpr float kGravity = 0.04f, kDrag = 0.98f, kUsualSlipperiness = 0.6f, kBounce = -0.5f;
+  constexpr float kGravity = 0.04f, kDrag = 0.98f, kBounce = -0.5f;
   if (!_stack) return Dispose();
 
   SceneEntity::OnEntityUpdate();
@@ -70,10 +68,7 @@ void DroppableItem::OnEntityUpdate() {
 
   float friction = kDrag;
   if (IsGrounded) {
-    using MathUtils::FastFloor;
-    const Block* ground =
-        Map::Instance()->GetBlock({FastFloor(-feet.x), FastFloor(BoundingBox.MinY) - 1, FastFloor(feet.z)});
-    friction *= ground ? ground->Slipperiness() : kUsualSlipperiness;
+    friction *= GroundSlipperiness();
     Motion.y = fallSpeed * kBounce;  // the move has stopped it
   }
   Motion *= Vector3(friction, kDrag, friction);

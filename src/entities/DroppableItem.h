@@ -22,7 +22,6 @@ class DroppableItem : public SceneEntity {
 
   // Right after it was made. Without a creation tick it is new.
   void Initialize(SharedStack stack, bool isDrop, int64_t createTime = -1);
-  void DropItem(Vector3 impulse) { AddVelocity(impulse); }
 
   const SharedStack& Stack() const { return _stack; }
   int64_t CreateTime() const { return _createTime; }

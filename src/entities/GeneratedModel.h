@@ -1,7 +1,7 @@
 // The body of what lies on the ground or flies: the mesh of an item or a block, shared by all that look alike. It plays
 // no movements.
 //
-//   GeneratedModel& model = object.Add<GeneratedModel>();
+//   GeneratedModel& model = GeneratedModel::Make(object);
 //   model.SetMesh(ItemModels::GetDrop(item, metadata), ItemModels::GetMaterials(item));
 #pragma once
 

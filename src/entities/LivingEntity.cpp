@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "core/Globals.h"
-#include "core/MathUtils.h"
 #include "core/Nbt.h"
 #include "core/OptionsStorage.h"
 #include "core/TimeController.h"
@@ -13,8 +12,6 @@
 #include "world/Block.h"
 #include "world/LightComputer.h"
 #include "world/Map.h"
-
-using MathUtils::FastFloor;
 
 void LivingEntity::OnCreated() {
   SceneEntity::OnCreated();
@@ -158,12 +155,8 @@ void LivingEntity::Walk(float strafe, float forward) {
 
 // How much of its speed it keeps.
 float LivingEntity::Friction() const {
-  constexpr float kAir = 0.91f, kUsual = 0.546f;
-  if (!IsGrounded) return kAir;
-  const Vector3 feet = NextPosition();
-  const Block* ground =
-      Map::Instance()->GetBlock({FastFloor(-feet.x), FastFloor(BoundingBox.MinY) - 1, FastFloor(feet.z)});
-  return ground ? ground->Slipperiness() * kAir : kUsual;
+  constexpr float kAir = 0.91f;
+  return IsGrounded ? GroundSlipperiness() * kAir : kAir;
 }
 
 bool LivingEntity::IsOnLadder() const {

@@ -4,9 +4,11 @@
 #include <cmath>
 #include <vector>
 
+#include "core/MathUtils.h"
 #include "core/OptionsStorage.h"
 #include "engine/Random.h"
 #include "entities/SceneEntity.h"
+#include "world/Block.h"
 #include "world/BlockMaterial.h"
 #include "world/Map.h"
 
@@ -109,6 +111,14 @@ void SceneEntity::MoveFlying(float strafe, float forward, float strength) {
   const Quaternion facing = Facing();
   const bool isLevel = IsGravity || OptionsStorage::HorizontalMovementMode();
   Motion += (isLevel ? FromEuler({0, ToEuler(facing).y, 0}) : facing) * push;
+}
+
+float SceneEntity::GroundSlipperiness() const {
+  using MathUtils::FastFloor;
+  constexpr float kUsual = 0.6f;
+  const int below = FastFloor(BoundingBox.MinY) - 1;
+  const Block* ground = Map::Instance()->GetBlock({FastFloor(-_nextPosition.x), below, FastFloor(_nextPosition.z)});
+  return ground ? ground->Slipperiness() : kUsual;
 }
 
 // ---- Water and lava ----

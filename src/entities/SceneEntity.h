@@ -84,7 +84,8 @@ class SceneEntity : public Component, public Entity {
   void MoveFlying(float strafe, float forward, float strength);
   // Whether it touches water, whose current pushes it.
   bool HandleWaterMovement();
-  bool HandleLavaMovement() const;  // whether it touches lava
+  bool HandleLavaMovement() const;   // whether it touches lava
+  float GroundSlipperiness() const;  // of the block that it stands on
   // Whether the box, moved so far, touches neither blocks nor liquids.
   bool IsOffsetPositionInLiquid(Vector3 way) const;
   // Whether the point lies in a block; then its motion leads to the nearest way out.

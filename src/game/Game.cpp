@@ -218,10 +218,12 @@ void Game::Resurrect() {
 }
 
 void Game::Respawn() {
+  if (std::exchange(_isRespawning, true)) return;
   const Vector3i place = _player->HasBed() ? _player->SpawnBedPosition : _player->SpawnWorldPosition;
   SLogger::Log("SpawnBedPosition " + _player->SpawnBedPosition.ToString() + ", SpawnWorldPosition " +
                _player->SpawnWorldPosition.ToString());
   _mapOptimizer->LoadRespawnChunks(place, [this] {
+    _isRespawning = false;
     _player->RestorePlayerPosition(_player->GetRespawnPosition());
     ShowWhatHeSees();
     _player->RespawnAction.Raise();

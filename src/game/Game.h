@@ -30,7 +30,6 @@ class MapOptimizer;
 class PlainHud;
 class Player;
 class PlayerInput;
-class SurvivalController;
 
 void BuildGame();
 // Tells Globals which world is to be played.
@@ -48,7 +47,7 @@ class Game : public Component {
   GameActions& Actions() { return *_actions; }
   TimeController& Clock() { return _clock; }
 
-  bool IsPlaying() const { return _isPlaying; }  // loaded, and not being left
+  bool IsPlaying() const { return _isPlaying && !_isLeaving; }  // loaded, and not being left
 
   // ---- While it is played ----
   // Off while a window is open.
@@ -97,5 +96,5 @@ class Game : public Component {
   AutoSaver* _autoSaver = nullptr;
   PlainHud* _hud = nullptr;
   float _darkAreaBrightness = 0;  // as the light was last told
-  bool _isPlaying = false, _isLeaving = false;
+  bool _isPlaying = false, _isRespawning = false, _isLeaving = false;
 };

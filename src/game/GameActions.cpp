@@ -212,7 +212,7 @@ void GameActions::DrawBow() {
 
 void GameActions::ShootBow(const Ray& ray) {
   if (!std::exchange(_player.IsPlayingBowAnimation, false) || _player.IsDead()) return;
-  if (!_hand.IsPlayingBowAnimation()) return;  // something else came into the hand
+  if (!_hand.IsPlayingBowAnimation() || !Holds(BlockSet::BowId)) return;  // something else came into the hand
   _hand.StopBowAnimation();
   _map.LaunchProjectile(ray, _hand.BowPullStrength(), _player);
 }

@@ -34,7 +34,7 @@ void GameKeys::ChooseItem() {
     if (Input::WentDown(static_cast<Key>(static_cast<int>(Key::Digit1) + i))) _actions.SelectHotKey(i);
   }
   if (const auto& pinch = Input::CurrentPinch(); pinch && pinch->wheel != 0) {
-    const int next = _actions.HotKey() + (pinch->wheel > 0 ? -1 : 1);
-    _actions.SelectHotKey((next + count) % count);
+    const int now = _actions.HotKey();  // -1 for none
+    _actions.SelectHotKey(pinch->wheel < 0 ? (now + 1) % count : (now <= 0 ? count : now) - 1);
   }
 }

@@ -48,21 +48,18 @@ void GameSounds::HearPlayer() {
     const SharedStack meal = _player.Inventory().CurrentItem();
     PlayOneOf(meal && meal->ItemId() == BlockSet::BucketMilk ? "Drink" : "Eat");
   });
+  Listen(_hand.BowDrawn, Audio::PlayPullingBow);
+  Listen(_hand.BowReleased, [this] {
+    if (!_player.IsDead()) Audio::PlayBowShot();
+  });
   Listen(DroppableItem::ItemPickedUp(), [](DroppableItem&) { Audio::PlayPickup(); });
 }
 
 // ---- What nobody says, but can be seen ----
 
 void GameSounds::OnFrame() {
-  HearBow();
   HearFall();
   HearMusic();
-}
-
-void GameSounds::HearBow() {
-  const bool drawsBow = _player.IsPlayingBowAnimation;
-  if (std::exchange(_drawsBow, drawsBow) == drawsBow || _player.IsDead()) return;
-  drawsBow ? Audio::PlayPullingBow() : Audio::PlayBowShot();
 }
 
 void GameSounds::HearFall() {

@@ -24,7 +24,6 @@ class GameSounds : public Component {
  private:
   void HearBlocks();
   void HearPlayer();
-  void HearBow();
   void HearFall();
   void HearMusic();
 
@@ -33,7 +32,7 @@ class GameSounds : public Component {
   HeldItem& _hand;
 
   // As of the last frame.
-  bool _drawsBow = false, _isInWater = false;
+  bool _isInWater = false;
   float _fallDistance = 0;
   std::optional<bool> _isSoundOn;
 };

@@ -188,6 +188,7 @@ void HeldItem::PlayBowAnimation() {
   if (_look.item != BlockSet::BowId) return;
   _clips->Play(kBowBegin);
   ShowBow(1);
+  BowDrawn.Raise();
 }
 
 void HeldItem::StopBowAnimation() {
@@ -196,4 +197,5 @@ void HeldItem::StopBowAnimation() {
   _bowPullStrength = _clips->IsPlaying(kBowLoop) ? 1 : std::max(kWeakest, _clips->NormalizedTime(kBowBegin));
   _clips->Play(kBowEnd);
   ShowBow(0);
+  BowReleased.Raise();
 }

@@ -47,6 +47,7 @@ class HeldItem : public Component {
   void StopBowAnimation();
   bool IsPlayingBowAnimation() const;
   float BowPullStrength() const { return _bowPullStrength; }  // of the last shot, from 0.1 to 1
+  Event<> BowDrawn, BowReleased;                              // not when it is put away
 
   // The picture of a skin pack; whoever sells packs fills it in.
   static inline std::function<std::shared_ptr<Texture>(int pack)> SkinTexture;

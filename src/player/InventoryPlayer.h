@@ -12,7 +12,6 @@
 
 #include <array>
 #include <memory>
-#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -100,7 +99,6 @@ class InventoryPlayer : public IPlayerInventory {
 
  private:
   bool StorePart(ItemStack& stack);
-  void ShiftHotBarItems(int index);
 
   int _currentItemIndex = -1;
   Subscription _wear;  // of the tool in the hand
