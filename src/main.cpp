@@ -1,8 +1,11 @@
 // Starts the game, or lets it play a journey by itself.
 
+#include <charconv>
+#include <cstdint>
 #include <cstdio>
 #include <filesystem>
 #include <initializer_list>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -35,7 +38,8 @@ struct Options {
   GameType game = GameType::Survival;
   MapType map = MapType::Random;
   std::filesystem::path journey, pictures = "pictures";
-  std::string seed, data;
+  std::optional<int32_t> seed;
+  std::string data;
 };
 
 template <typename Choice>
@@ -46,6 +50,14 @@ Choice Choose(const std::string& value, std::initializer_list<std::pair<const ch
     all += std::string(all.empty() ? "" : " or ") + name;
   }
   throw ArgumentError(value, "It is " + all + ", not " + value);
+}
+
+int32_t ReadNumber(const std::string& value) {
+  int32_t number = 0;
+  const char* end = value.data() + value.size();
+  const auto [rest, error] = std::from_chars(value.data(), end, number);
+  if (error != std::errc() || rest != end) throw ArgumentError(value, "It is a whole number, not " + value);
+  return number;
 }
 
 struct Option {
@@ -71,7 +83,7 @@ constexpr Option kOptions[] = {
        options.map = Choose<MapType>(value, {{"random", MapType::Random}, {"flat", MapType::Flat}});
      }},
     {"--seed", "NUMBER", "of a new world; the same number makes the same land, and chance the same at each start",
-     [](Options& options, const std::string& value) { options.seed = value; }},
+     [](Options& options, const std::string& value) { options.seed = ReadNumber(value); }},
     {"--size", "WxH", "the size of the window in pixels, such as 1280x720",
      [](Options&, const std::string& value) { Device::SetFromText("screen=" + value); }},
     {"--device", "FACTS", "what the game thinks it runs on: phone, tablet, desktop, or dpi=320,memory=2048,...",
@@ -118,10 +130,8 @@ std::filesystem::path EmptyFolder() {
 void StartGame(const Options& options, const Engine::Options& engine) {
   Engine::Start(engine);
   InitCore();
-  if (!options.seed.empty()) {
-    Random::SetSeed(std::stoull(options.seed));
-    Game::NewWorldSeed = std::stoi(options.seed);
-  }
+  Game::NewWorldSeed = options.seed;
+  if (options.seed) Random::SetSeed(static_cast<uint64_t>(*options.seed));
 }
 
 bool PlayJourney(const Options& options) {
