@@ -265,6 +265,13 @@ void WaitUntil(Words& words) {
   RunUntil([&] { return expectation.IsMet(); }, "It never came to that");
 }
 
+int UsedMegabytes() {
+  constexpr int kPagesInMegabyte = 256;
+  int64_t program = 0, inMemory = 0;  // pages
+  std::ifstream("/proc/self/statm") >> program >> inMemory;
+  return int(inMemory / kPagesInMegabyte);
+}
+
 void AddOwnSteps() {
   AddStep("wait", [](Words& words) { RunFrames(words.NextFrames()); });
   AddStep("wait until", WaitUntil);
@@ -301,6 +308,7 @@ void AddOwnSteps() {
   });
 
   AddValue("scene", [](Words&) { return Scenes::ActiveName(); });
+  AddValue("memory", [](Words&) { return UsedMegabytes(); });
   AddValue("frame", [](Words&) { return Time::FrameCount(); });
   AddValue("heard", [](Words& words) { return All().heard[words.Next()]; });
   AddValue("has object", [](Words& words) { return Scenes::Find(words.Rest()) != nullptr; });

@@ -11,22 +11,30 @@
 
 #include "core/Constants.h"
 #include "core/Globals.h"
+#include "core/LanguageWrapper.h"
+#include "core/OptionsStorage.h"
+#include "core/TimeController.h"
 #include "core/TimeDate.h"
 #include "engine/Errors.h"
 #include "engine/Graphics.h"
 #include "engine/Input.h"
 #include "engine/Journey.h"
 #include "engine/Scenes.h"
+#include "engine/Time.h"
 #include "entities/DroppableItem.h"
 #include "entities/EntityList.h"
 #include "game/Game.h"
 #include "game/GameActions.h"
+#include "game/RandomPlay.h"
+#include "game/WorldMemory.h"
 #include "player/Player.h"
+#include "player/PlayerInput.h"
 #include "world/Block.h"
 #include "world/items/CraftingFactory.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"
 
+using Journey::NotPossibleError;
 using Journey::Words;
 
 namespace {
@@ -34,7 +42,7 @@ namespace {
 Game& Playing() {
   SceneObject* object = Scenes::Find("Game");
   Game* game = object ? object->Find<Game>() : nullptr;
-  if (!game) throw InvalidOperationError("No world is open");
+  if (!game) throw NotPossibleError("No world is open");
   return *game;
 }
 Player& ThePlayer() {
@@ -66,6 +74,13 @@ const Item& NextItem(Words& words) {
 
 // ---- Coming and going ----
 
+// Into the world that was played last.
+void ComeBack() {
+  Scenes::Load(Constants::Scenes::Game);
+  Journey::RunFrames(1);
+  Journey::RunUntil([] { return Playing().IsPlaying(); }, "The world did not open");
+}
+
 // "open creative flat world Home seed 12"; one that is there already knows all but its name and "creative".
 void OpenWorld(Words& words) {
   const GameType game = words.Take("creative") ? GameType::Creative : GameType::Survival;
@@ -73,18 +88,29 @@ void OpenWorld(Words& words) {
   if (!words.Take("world")) throw ArgumentError("words", "Expected \"open world NAME\"");
   ChooseWorld(words.Next(), game, map);
   if (words.Take("seed")) Game::NewWorldSeed = words.NextInt();
-  Scenes::Load(Constants::Scenes::Game);
-  Journey::RunFrames(1);
-  Journey::RunUntil([] { return Playing().IsPlaying(); }, "The world did not open");
+  ComeBack();
+}
+
+void Leave() {
+  Playing().QuitToTitle();
+  Journey::RunUntil([] { return Scenes::ActiveName() != Constants::Scenes::Game; }, "The world is still open");
+  // The disk takes as long as it likes. What happens every few frames is to happen in the same ones all the same.
+  constexpr int kRound = 60;
+  Journey::RunFrames(kRound - static_cast<int>(Time::FrameCount() % kRound));
 }
 
 // ---- Moving and looking ----
 
+// In degrees, as fingers turn him: a positive pitch looks down.
+void Look(float yaw, float pitch) {
+  ThePlayer().Look(FromEuler({pitch, yaw, 0}));
+  Playing().Input().SetRotationAngle({yaw, pitch});  // fingers go on from there
+  Journey::RunFrames(1);
+}
+
 void LookAt(Vector3 point) {
   const Vector3 angles = ToEuler(LookRotation(point - ThePlayer().Head->Position()));
-  ThePlayer().Look(FromEuler({angles.x, angles.y, 0}));
-  Playing().SetInputState(true);  // it goes on from there
-  Journey::RunFrames(1);
+  Look(angles.y, angles.x > 90 ? angles.x - 360 : angles.x);
 }
 
 void WalkTo(Vector3 goal) {
@@ -164,18 +190,20 @@ void Give(Words& words) {
   const Item& item = NextItem(words);
   ItemStack stack(item, static_cast<uint8_t>(words.IsEmpty() ? 1 : words.NextInt()));
   ThePlayer().Inventory().AddItemStackToInventory(stack);
-  if (stack.StackSize() > 0) throw InvalidOperationError("The inventory is full");
+  if (stack.StackSize() > 0) throw NotPossibleError("The inventory is full");
 }
 
 void Hold(Words& words) {
   const int slot = ThePlayer().Inventory().GetInventorySlotContainItem(NextItem(words).Id());
-  if (slot < 0) throw InvalidOperationError("The player has none");
+  if (slot < 0) throw NotPossibleError("The player has none");
   ThePlayer().SetCurrentItem(ThePlayer().Inventory().GetItem(slot));
 }
 
 void Wear(Words& words) {
-  const int slot = ThePlayer().Inventory().GetInventorySlotContainItem(NextItem(words).Id());
-  if (slot < 0) throw InvalidOperationError("The player has none");
+  const Item& item = NextItem(words);
+  if (!InventoryPlayer::IsArmor(item)) throw NotPossibleError("Nobody can wear that");
+  const int slot = ThePlayer().Inventory().GetInventorySlotContainItem(item.Id());
+  if (slot < 0) throw NotPossibleError("The player has none");
   ThePlayer().Inventory().WearArmor(ThePlayer().Inventory().GetItem(slot));
 }
 
@@ -193,10 +221,10 @@ void Craft(Words& words) {
   InventoryPlayer& inventory = ThePlayer().Inventory();
   for (const Recipe* recipe : IsAtWorkbench() ? CraftingFactory::AllRecipes() : CraftingFactory::SimpleRecipes()) {
     if (recipe->result.id != item.Id()) continue;
-    if (!recipe->CanBeCrafted(inventory)) throw InvalidOperationError("Something is missing");
+    if (!recipe->CanBeCrafted(inventory)) throw NotPossibleError("Something is missing");
     return CraftingFactory::DoCraft(*recipe, inventory);
   }
-  throw InvalidOperationError("It cannot be crafted here");
+  throw NotPossibleError("It cannot be crafted here");
 }
 
 // ---- Chests and furnaces ----
@@ -204,7 +232,7 @@ void Craft(Words& words) {
 IInventory& NextContainer(Words& words) {
   const Vector3i block = NextBlock(words);
   const auto tileEntity = World().GetChunk(Chunk::ToChunkPosition(block))->GetChunkBlockTileEntity(block);
-  if (!tileEntity || !tileEntity->Inventory()) throw InvalidOperationError("There are no slots");
+  if (!tileEntity || !tileEntity->Inventory()) throw NotPossibleError("There are no slots");
   return *tileEntity->Inventory();
 }
 
@@ -216,6 +244,7 @@ void PutInto(Words& words) {
   const Item& item = NextItem(words);
   const auto count = static_cast<uint8_t>(words.IsEmpty() ? 1 : words.NextInt());
   ThePlayer().Inventory().DecreaseStackSize(ItemStack(item.Id(), count));
+  ThePlayer().Inventory().CheckInventoryItems();
   container.SetItem(slot, std::make_shared<ItemStack>(item, count));
 }
 
@@ -224,7 +253,7 @@ void TakeFrom(Words& words) {
   if (!words.Take("slot")) throw ArgumentError("words", "Which slot?");
   const int slot = words.NextInt();
   const SharedStack stack = container.GetItem(slot);
-  if (!stack) throw InvalidOperationError("The slot is empty");
+  if (!stack) throw NotPossibleError("The slot is empty");
   container.Clear(slot);
   ThePlayer().Inventory().AddItemStackToInventory(*stack);
 }
@@ -232,16 +261,14 @@ void TakeFrom(Words& words) {
 // ---- The world ----
 
 void PutBlocks(Words& words) {
-  const BlockData cell(words.NextInt(), words.Take("data") ? words.NextInt() : 0, 0, 0);
+  const int id = words.NextInt(), data = words.Take("data") ? words.NextInt() : 0;
+  const BlockData cell(id, data, 0, 0);
   const Vector3i from = NextBlock(words), to = words.Take("to") ? NextBlock(words) : from;
   for (int x = std::min(from.x, to.x); x <= std::max(from.x, to.x); ++x) {
     for (int y = std::min(from.y, to.y); y <= std::max(from.y, to.y); ++y) {
       for (int z = std::min(from.z, to.z); z <= std::max(from.z, to.z); ++z) {
-        if (cell.Id() == 0) {
-          World().RemoveBlock({x, y, z});
-        } else {
-          World().SetBlockAndRecompute(cell, {x, y, z}, true);
-        }
+        if (!World().GetBlockData(x, y, z).IsAir()) World().RemoveBlock({x, y, z});  // with what it keeps
+        if (cell.Id() != 0) World().SetBlockAndRecompute(cell, {x, y, z}, true);
       }
     }
   }
@@ -288,75 +315,27 @@ std::string NearestBlock(Words& words) {
   return nearest.ToString();
 }
 
-// ---- What must be the same when a world opens again ----
+// ---- Settings, by their names in the window ----
 
-std::string Describe(const SharedStack& stack) {
-  return stack ? fmt::format("{}x{}/{} ", stack->StackSize(), stack->ItemId(), stack->ItemDurability()) : "- ";
+void ChangeSetting(Words& words) {
+  if (words.Take("radius")) return OptionsStorage::ChunkletLookRadius.Set(words.NextInt());
+  if (words.Take("texture pack")) return OptionsStorage::TexturePack.Set(words.NextInt());
+  if (words.Take("language")) return LanguageWrapper::SwitchLanguage(words.Next());
+  if (words.Take("split controls")) return OptionsStorage::IsSplitControlMode.Set(words.NextInt());
+  if (words.Take("invert y")) return OptionsStorage::InvertYAxis.Set(words.NextInt());
+  if (words.Take("autojump")) return OptionsStorage::Autojump.Set(words.NextInt());
+  throw ArgumentError("words", "There is no setting " + words.Rest());
 }
 
-using Memory = std::map<std::string, std::string>;
-Memory remembered;
-
-Memory Remember() {
-  Memory now;
-  Player& player = ThePlayer();
-  const Vector3 place = player.NextPosition();
-  now["place"] = fmt::format("{:.3f} {:.3f} {:.3f}", place.x, place.y, place.z);
-  const Vector3 look = ToEuler(player.HeadRotation());
-  now["look"] = fmt::format("{:.0f} {:.0f}", look.x, look.y);
-  now["health"] = std::to_string(player.Health());
-  now["food"] = std::to_string(player.FoodLevel());
-  now["flies"] = std::to_string(!player.IsGravity);
-  for (const SharedStack& stack : player.Inventory().Contents()) now["inventory"] += Describe(stack);
-  for (const SharedStack& stack : player.Inventory().ArmorContents()) now["armour"] += Describe(stack);
-  if (Globals::IsSurvival()) {  // creative ones are filled anew
-    for (const SharedStack& stack : player.Inventory().HotBar()) now["hot bar"] += Describe(stack);
-  }
-  now["hand"] = std::to_string(player.Inventory().CurrentItemIndex());
-
-  std::map<std::string_view, int> creatures;
-  for (const ChunkPtr& chunk : World().Chunks())
-    for (Entity* entity : chunk->Entities()) ++creatures[SceneEntity::Of(*entity).Id()];
-  for (const auto& [id, count] : creatures) now["creatures"] += fmt::format("{} {} ", count, id);
-
-  std::vector<std::string> items;
-  for (const DroppableItem* item : LyingItems())
-    items.push_back(Describe(item->Stack()) + item->Position3i().ToString());
-  std::sort(items.begin(), items.end());
-  now["items"] = fmt::format("{}", fmt::join(items, ", "));
-
-  constexpr int kNear = 3;  // chunks farther off may not be loaded yet
-  uint64_t land = 0;        // the chunks come in any order
-  for (const ChunkPtr& chunk : World().Chunks()) {
-    const Vector2i way = chunk->Position() - Chunk::ToChunkPosition(player.Position3i());
-    if (std::abs(way.X) > kNear || std::abs(way.Z) > kNear) continue;
-    uint64_t sum = std::hash<Vector2i>()(chunk->Position());
-    for (int i = 0; i < Chunk::BLOCKS_COUNT; ++i) {
-      const BlockData cell = chunk->GetBlock(i >> 11, i & 127, i >> 7 & 15);
-      sum = (sum ^ static_cast<uint64_t>(cell.Id() << 8 | cell.Data())) * 0x100000001b3;
-    }
-    land += sum;
-  }
-  now["land"] = fmt::format("{:x}", land);
-  return now;
-}
-
-std::string WhatHasChanged() {
-  std::string changes;
-  for (const auto& [what, now] : Remember()) {
-    if (remembered[what] != now) changes += fmt::format("{} was {}, is {}; ", what, remembered[what], now);
-  }
-  return changes.empty() ? "nothing" : changes;
-}
+WorldMemory remembered;
 
 }  // namespace
 
 void AddGameSteps() {
+  AddRandomPlay();
   Journey::AddStep("open", OpenWorld);
-  Journey::AddStep("leave", [](Words&) {
-    Playing().QuitToTitle();
-    Journey::RunUntil([] { return Scenes::ActiveName() != Constants::Scenes::Game; }, "The world is still open");
-  });
+  Journey::AddStep("leave", [](Words&) { Leave(); });
+  Journey::AddStep("come back", [](Words&) { ComeBack(); });
 
   Journey::AddStep("walk to", [](Words& words) {
     const Vector2 column = words.NextPixel();
@@ -366,9 +345,7 @@ void AddGameSteps() {
   Journey::AddStep("look at", [](Words& words) { LookAt(NextScenePoint(words)); });
   Journey::AddStep("look", [](Words& words) {
     const Vector2 angles = words.NextPixel();
-    ThePlayer().Look(FromEuler({angles.y, angles.x, 0}));
-    Playing().SetInputState(true);
-    Journey::RunFrames(1);
+    Look(angles.x, angles.y);
   });
   Journey::AddStep("go to", [](Words& words) {
     ThePlayer().SetPosition(NextScenePoint(words));
@@ -400,11 +377,25 @@ void AddGameSteps() {
     Playing().Clock().Init(TimeDate(hours, words.IsEmpty() ? 0 : words.NextInt(), 0).Ticks());
   });
   Journey::AddStep("hunger", [](Words& words) { ThePlayer().SetFoodLevel(words.NextInt()); });
+  Journey::AddStep("hurt", [](Words& words) { ThePlayer().DamageEntity(words.NextInt(), nullptr); });
+  Journey::AddStep("resurrect", [](Words&) {
+    if (ThePlayer().IsDead()) Playing().Resurrect();
+  });
   Journey::AddStep("respawn", [](Words&) { Playing().Respawn(); });
-  Journey::AddStep("remember", [](Words&) { remembered = Remember(); });
+  Journey::AddStep("input off", [](Words&) { Playing().SetInputState(false); });
+  Journey::AddStep("input on", [](Words&) { Playing().SetInputState(!ThePlayer().IsDead()); });
+  Journey::AddStep("set", [](Words& words) {
+    ChangeSetting(words);
+    Playing().InitOptions();
+  });
+  Journey::AddStep("stop the clock", [](Words&) { TimeController::PauseTime(); });
+  Journey::AddStep("remember", [](Words&) { remembered = WorldMemory(Playing()); });
 
   Journey::AddValue("playing", [](Words&) { return Playing().IsPlaying(); });
-  Journey::AddValue("what has changed", [](Words&) { return WhatHasChanged(); });
+  Journey::AddTextValue("what has changed", [](Words&) {
+    const std::string changes = WorldMemory(Playing()).Changes(remembered);
+    return changes.empty() ? "nothing" : changes;
+  });
   Journey::AddValue("health", [](Words&) { return ThePlayer().Health(); });
   Journey::AddValue("food", [](Words&) { return ThePlayer().FoodLevel(); });
   Journey::AddValue("armour", [](Words&) { return ThePlayer().Inventory().TotalArmorValue(); });
