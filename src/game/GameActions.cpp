@@ -4,6 +4,7 @@
 
 #include "core/Globals.h"
 #include "entities/Mount.h"
+#include "entities/TntEntity.h"
 #include "player/HeldItem.h"
 #include "player/Player.h"
 #include "player/PlayerInput.h"
@@ -30,8 +31,7 @@ void GameActions::OnCreated() {
   Listen(_input.FingerUp, [this](const Ray& ray) { ShootBow(ray); });
   Listen(Mount::RestoredWithRider(), [this](Mount& horse) { StartRiding(horse); });
   Listen(Block::Clicked(), [](uint8_t id, Vector3i position, int) {
-    constexpr int kFuse = 80;  // ticks
-    if (id == BlockSet::TNT_ID && Globals::IsSurvival()) Entity::LightTnt(position, kFuse);
+    if (id == BlockSet::TNT_ID && Globals::IsSurvival()) Entity::LightTnt(position, TntEntity::DefaultExplosionTicks);
   });
 }
 
