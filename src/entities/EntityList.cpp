@@ -69,23 +69,23 @@ EntityList::EntityList() {
   _instance = this;
   Entity::Restore = [this](const NbtCompound& record, Chunk& chunk) { return &Restore(record, chunk); };
   Entity::Shoot = [this](Entity& thrower, const Ray& ray, float speed) {
-    auto& arrow = static_cast<ArrowEntity&>(Instantiate("Arrow", ray.origin));
-    arrow.InitialSpeed = speed;
-    arrow.Initialize(SceneEntity::Of(thrower), ray);
+    auto* arrow = MakeInWorld<ArrowEntity>("Arrow", ray.origin);
+    if (!arrow) return;
+    arrow->InitialSpeed = speed;
+    arrow->Initialize(SceneEntity::Of(thrower), ray);
   };
   Entity::Throw = [this](Entity& thrower, const Ray& ray, const Item& item) {
     const char* id = item.Id() == BlockSet::Egg ? "Egg" : "Spawner";
-    static_cast<ThrowableEntity&>(Instantiate(id, ray.origin)).Initialize(SceneEntity::Of(thrower), ray);
+    if (auto* thrown = MakeInWorld<ThrowableEntity>(id, ray.origin)) thrown->Initialize(SceneEntity::Of(thrower), ray);
   };
   Entity::Drop = [this](const ItemStack& stack, Vector3 position, bool isDrop) -> Entity* {
-    if (!stack.GetItem()) return nullptr;
-    auto& item = static_cast<DroppableItem&>(Instantiate("Item", position));
-    item.Initialize(stack.Copy(), isDrop);
-    return &item;
+    auto* item = stack.GetItem() ? MakeInWorld<DroppableItem>("Item", position) : nullptr;
+    if (item) item->Initialize(stack.Copy(), isDrop);
+    return item;
   };
   Entity::LightTnt = [this](Vector3i block, int ticks) {
     const Vector3 feet = Vector3i::Map2ScenePosition(block) - Vector3(0, 0.5f, 0);
-    static_cast<TntEntity&>(Instantiate("TntEntity", feet)).Activate(ticks);
+    if (auto* charge = MakeInWorld<TntEntity>("TntEntity", feet)) charge->Activate(ticks);
   };
 }
 
@@ -99,6 +99,12 @@ EntityList::~EntityList() {
 }
 
 // ---- New ones ----
+
+template <typename T>
+T* EntityList::MakeInWorld(std::string_view id, Vector3 position) {
+  auto& entity = static_cast<T&>(Instantiate(id, position));
+  return entity.Object().IsDestroyed() ? nullptr : &entity;
+}
 
 SceneEntity& EntityList::Instantiate(std::string_view id, Vector3 position) {
   SceneEntity& entity = Make(id, position);

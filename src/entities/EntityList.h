@@ -34,10 +34,13 @@ class EntityList : public Component {
   static const Kind* Find(std::string_view id);
   static const Kind* GetMobPrototypeById(std::string_view id);  // none for items and the like
 
-  // A new entity at a point of the scene, in the chunk under it. An unknown id is an InvalidOperationError.
+  // A new entity at a point of the scene, in the chunk under it; beyond the borders of the world it is gone at once. An
+  // unknown id is an InvalidOperationError.
   SceneEntity& Instantiate(std::string_view id, Vector3 position);
 
  private:
+  template <typename T>
+  T* MakeInWorld(std::string_view id, Vector3 position);  // none beyond its borders
   SceneEntity& Make(std::string_view id, Vector3 position);
   SceneEntity& Restore(const NbtCompound& record, Chunk& chunk);
 

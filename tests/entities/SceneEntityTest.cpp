@@ -4,6 +4,8 @@
 #include "engine/Errors.h"
 #include "engine/Log.h"
 #include "entities/Meadow.h"
+#include "world/items/ItemSet.h"
+#include "world/items/ItemStack.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -202,6 +204,17 @@ TEST(EntityList, MakesWhatItKnows) {
     EXPECT_STREQ(error.what(), "Unknown entity id: Unicorn");
   }
   EXPECT_THROW(EntityList(), InvalidOperationError);
+}
+
+TEST(EntityList, MakesNothingBeyondTheBordersOfTheWorld) {
+  Meadow meadow;
+  auto& thrower = meadow.Add<Walker>({0, kGround, 0});
+  const Ray ray{{5000, 70, 0}, {0, 0, 1}};
+  EXPECT_EQ(Entity::Drop(ItemStack(BlockSet::Apple), ray.origin, false), nullptr);
+  Entity::Shoot(thrower, ray, 1);
+  Entity::Throw(thrower, ray, ItemSet::Get(BlockSet::Egg));
+  Entity::LightTnt({5000, 70, 0}, 20);
+  meadow.Tick(30);
 }
 
 }  // namespace
