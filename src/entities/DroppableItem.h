@@ -31,7 +31,7 @@ class DroppableItem : public SceneEntity {
   // An item has reached the player, who took what fits.
   static Event<DroppableItem&>& ItemPickedUp();
 
-  bool Enabled() const override { return !_isMovingToPlayer; }
+  bool Enabled() const override { return SceneEntity::Enabled() && !_isMovingToPlayer; }
   bool CanBeSaved() const override;
   void OnEntityUpdate() override;
   void OnCollideWithPlayer(Actor& player) override;

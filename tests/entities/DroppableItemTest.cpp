@@ -39,6 +39,17 @@ TEST(DroppableItem, FallsBouncesAndLies) {
   EXPECT_NEAR(item.NextPosition().y, kGround, 0.001f);
 }
 
+// Else it would fly off without its chunk, which would then store it somewhere else.
+TEST(DroppableItem, StaysWhereItIsOutOfView) {
+  Meadow meadow;
+  DroppableItem& item = Drop(kStone, 1, {0, kGround + 3, 0});
+  meadow.Tick();
+  const Vector3 place = item.NextPosition();
+  item.Disable();
+  meadow.Tick(20);
+  EXPECT_EQ(item.NextPosition(), place);
+}
+
 TEST(DroppableItem, JoinsItsNeighboursWhenOneStackHoldsAll) {
   struct Case {
     std::vector<std::pair<int, int>> items;  // id and count
