@@ -210,7 +210,9 @@ class Blanks {
 
 class RandomPlay {
  public:
-  RandomPlay() : _random(Random::Int(0, 1 << 24)), _played(Journey::PictureFolder() / "played.txt") {}
+  RandomPlay() : _random(Random::Int(0, 1 << 24)), _played(Journey::PictureFolder() / "played.txt") {
+    ChooseChance();
+  }
 
   void PlayFor(int frames) {
     if (!Player::Instance()) Do("open " + std::string(OneOf(_random, kWorlds)));
@@ -231,25 +233,29 @@ class RandomPlay {
     for (const std::string& step : Split(blanks.Fill(whim->steps), ';')) Do(step);
   }
 
+  void ChooseChance() { Do(fmt::format("chance {}", _random.Next(1 << 20))); }
+
   void Do(const std::string& step) {
     const int64_t start = Time::FrameCount();
     Try(step);
     if (Journey::CountFailures() > _failures) throw Error("Something went wrong" + Describe());
     if (step == "leave") {  // the disk took as long as it liked: from here on chance is the same again
-      Do(fmt::format("chance {}", _random.Next(1 << 20)));
+      ChooseChance();
     } else {
       _playedFrames += Time::FrameCount() - start;
     }
   }
 
   void Try(const std::string& step) {
-    _played << step << std::endl;  // at once, in case the program ends here
+    const auto start = _played.tellp();
+    _played << " " << step << std::endl;  // at once, in case the program ends here
     _last.push_back(step);
     if (_last.size() > 20) _last.pop_front();
     try {
       Journey::Do(step);
     } catch (const Journey::NotPossibleError&) {
-      _played << "# was not possible" << std::endl;
+      _played.seekp(start) << "#";  // makes a comment of it
+      _played.seekp(0, std::ios::end);
     } catch (const std::exception& error) {
       throw Error(error.what() + Describe());
     }

@@ -1,5 +1,5 @@
-// What a player would miss if it were gone when he opens his world again: his place, what he carries, the land round
-// him, and all that lives, lies and is kept in it.
+// What a player would miss if it were gone when he opens his world again: his place, what he carries, the land that is
+// loaded, and all that lives, lies and is kept in it.
 //
 //   const WorldMemory before(game);
 //   ...                                                // left, and opened again
@@ -28,10 +28,17 @@ class WorldMemory {
   std::string Changes(const WorldMemory& before) const;
 
  private:
+  using Facts = std::map<std::string, std::string>;
+  struct ChunkMemory {
+    Facts things;                 // that live, lie and are kept there
+    std::vector<uint16_t> cells;  // ids and metadata
+  };
   void RememberPlayer(const Map& map, Player& player);
-  void RememberThings(const Chunk& chunk);
-  void RememberLand(const Chunk& chunk);
+  static Facts ThingsIn(const Chunk& chunk);
+  static std::vector<uint16_t> CellsOf(const Chunk& chunk);
+  static std::string Compare(const Facts& before, const Facts& now);
+  static std::string Compare(Vector2i chunk, const std::vector<uint16_t>& before, const std::vector<uint16_t>& now);
 
-  std::map<std::string, std::string> _facts;
-  std::unordered_map<Vector2i, std::vector<uint16_t>> _land;  // of each chunk: ids and metadata
+  Facts _player;
+  std::unordered_map<Vector2i, ChunkMemory> _chunks;
 };
