@@ -210,9 +210,7 @@ class Blanks {
 
 class RandomPlay {
  public:
-  RandomPlay() : _random(Random::Int(0, 1 << 24)), _played(Journey::PictureFolder() / "played.txt") {
-    ChooseChance();
-  }
+  RandomPlay() : _random(Random::Int(0, 1 << 24)), _played(Journey::PictureFolder() / "played.txt") { ChooseChance(); }
 
   void PlayFor(int frames) {
     if (!Player::Instance()) Do("open " + std::string(OneOf(_random, kWorlds)));

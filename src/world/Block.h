@@ -91,8 +91,8 @@ class Block {
   bool CanBlockBreak() const { return _blockHardness != -1; }
   bool IsWater() const { return _id == 8 || _id == 9; }
 
-  // For the table: which tiles its faces show. One tile for all; two for the sides and for top and bottom; three for the
-  // sides, top and bottom; or six, by CubeFace. Another number is an ArgumentOutOfRangeError.
+  // For the table: which tiles its faces show. One tile for all; two for the sides and for top and bottom; three for
+  // the sides, top and bottom; or six, by CubeFace. Another number is an ArgumentOutOfRangeError.
   virtual void SetFaces(std::span<const Tile> tiles);
 
   // ---- Drops ----
