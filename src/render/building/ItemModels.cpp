@@ -50,6 +50,13 @@ MeshDataPtr BuildBlock(const Block& block, int metadata) {
 
 // ---- Icons: a plate whose edges show the pixels beside them, row by row and column by column ----
 
+// Where a pixel of an icon begins, from 0 to 1. The picture on the plate is a hair smaller than the icon, see Inside.
+float EdgeOf(int pixel, int count) {
+  constexpr float kHair = 1.0f / 64;
+  float edge = (static_cast<float>(pixel) - kHair) / (static_cast<float>(count) - 2 * kHair);
+  return std::clamp(edge, 0.0f, 1.0f);
+}
+
 // Stands on its head and looks both ways; the poses below take it into account. Where the icon is clear, its plate is
 // too.
 MeshDataPtr BuildIcon(const Rectangle& icon) {
@@ -62,16 +69,16 @@ MeshDataPtr BuildIcon(const Rectangle& icon) {
 
   for (int row = 0; row < rows; ++row) {
     Box slice{-kHalf, kHalf};
-    slice.min.y += static_cast<float>(row) / static_cast<float>(rows);
-    slice.max.y = slice.min.y + 1 / static_cast<float>(rows);
+    slice.min.y = EdgeOf(row, rows) - kHalf.y;
+    slice.max.y = EdgeOf(row + 1, rows) - kHalf.y;
     float middle = top - (static_cast<float>(row) + 0.5f) / kAtlasSize;
     mesh->AddFace(SideOf(slice, CubeFace::Top), {right, middle, -icon.width, 0});
     mesh->AddFace(SideOf(slice, CubeFace::Bottom), {icon.x, middle, icon.width, 0});
   }
   for (int column = 0; column < columns; ++column) {
     Box slice{-kHalf, kHalf};
-    slice.min.x += static_cast<float>(column) / static_cast<float>(columns);
-    slice.max.x = slice.min.x + 1 / static_cast<float>(columns);
+    slice.min.x = EdgeOf(column, columns) - kHalf.x;
+    slice.max.x = EdgeOf(column + 1, columns) - kHalf.x;
     float middle = right - (static_cast<float>(column) + 0.5f) / kAtlasSize;
     mesh->AddFace(SideOf(slice, CubeFace::Right), {middle, top, 0, -icon.height});
     mesh->AddFace(SideOf(slice, CubeFace::Left), {middle, top, 0, -icon.height});
