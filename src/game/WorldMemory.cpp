@@ -2,9 +2,7 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-#include <cstdlib>
-#include <string_view>
+#include <cmath>
 
 #include "core/Globals.h"
 #include "entities/DroppableItem.h"
@@ -38,43 +36,42 @@ std::string Describe(TileEntity& tileEntity) {
 
 WorldMemory::WorldMemory(Game& game) {
   RememberPlayer(game.Map(), game.Player());
-  for (const ChunkPtr& chunk : game.Map().Chunks()) _chunks[chunk->Position()] = {ThingsIn(*chunk), CellsOf(*chunk)};
+  for (const ChunkPtr& chunk : game.Map().Chunks()) {
+    _chunks[chunk->Position()].cells = CellsOf(*chunk);
+    RememberThings(*chunk);
+  }
 }
 
 void WorldMemory::RememberPlayer(const Map& map, Player& player) {
   const Vector3 place = StartPlace::MakeFree(map, player.NextPosition());  // nobody comes back inside a rock
-  _player["place"] = fmt::format("{:.3f} {:.3f} {:.3f}", place.x, place.y, place.z);
+  _player["place"] = {fmt::format("{:.3f} {:.3f} {:.3f}", place.x, place.y, place.z)};
   const Vector3 look = ToEuler(player.HeadRotation());
-  _player["look"] = fmt::format("{:.0f} {:.0f}", look.x, look.y);
-  _player["health"] = std::to_string(player.Health());
-  _player["food"] = std::to_string(player.FoodLevel());
-  _player["flies"] = std::to_string(!player.IsGravity);
+  _player["look"] = {fmt::format("{} {}", std::lround(look.x), std::lround(look.y))};
+  _player["health"] = {std::to_string(player.Health())};
+  _player["food"] = {std::to_string(player.FoodLevel())};
+  _player["flies"] = {std::to_string(!player.IsGravity)};
 
   InventoryPlayer& inventory = player.Inventory();
-  _player["hand"] = inventory.CurrentItem() ? std::to_string(inventory.CurrentItemIndex()) : "bare";
+  _player["hand"] = {inventory.CurrentItem() ? std::to_string(inventory.CurrentItemIndex()) : "bare"};
   if (!Globals::IsSurvival()) return;  // creative players get everything anew
-  _player["inventory"] = DescribeAll(inventory.Contents());
-  _player["armour"] = DescribeAll(inventory.ArmorContents());
-  _player["hot bar"] = DescribeAll(inventory.HotBar());
+  _player["inventory"] = {DescribeAll(inventory.Contents())};
+  _player["armour"] = {DescribeAll(inventory.ArmorContents())};
+  _player["hot bar"] = {DescribeAll(inventory.HotBar())};
 }
 
-WorldMemory::Facts WorldMemory::ThingsIn(const Chunk& chunk) {
-  std::map<std::string, std::vector<std::string>> all;  // in any order, several in a cell
+// Where it is, for it may still belong to the chunk that it came from.
+void WorldMemory::RememberThings(const Chunk& chunk) {
   for (Entity* entity : chunk.Entities()) {
     if (!entity->Record()) continue;  // the player, and what flies
     const auto& body = SceneEntity::Of(*entity);
     const auto* item = dynamic_cast<const DroppableItem*>(&body);
-    all[fmt::format("{} {}", body.Id(), body.Position3i().ToString())].push_back(item ? Describe(item->Stack()) : "1");
-  }
-  Facts things;
-  for (auto& [what, there] : all) {
-    std::sort(there.begin(), there.end());
-    things[what] = fmt::format("{}", fmt::join(there, ""));
+    const Vector3i cell = body.Position3i();
+    _chunks[Chunk::ToChunkPosition(cell)].things[fmt::format("{} {}", body.Id(), cell.ToString())].insert(
+        item ? Describe(item->Stack()) : "");
   }
   for (const SharedTileEntity& tileEntity : chunk.TileEntities()) {
-    things["kept at " + tileEntity->WorldPosition().ToString()] = Describe(*tileEntity);
+    _chunks[chunk.Position()].things["kept at " + tileEntity->WorldPosition().ToString()] = {Describe(*tileEntity)};
   }
-  return things;
 }
 
 std::vector<uint16_t> WorldMemory::CellsOf(const Chunk& chunk) {
@@ -93,7 +90,8 @@ std::string WorldMemory::Changes(const WorldMemory& before) const {
   std::string changes = Compare(before._player, _player);
   for (const auto& [position, now] : _chunks) {
     const auto then = before._chunks.find(position);
-    if (then == before._chunks.end()) continue;  // was not loaded
+    const bool wereLoaded = then != before._chunks.end() && !then->second.cells.empty() && !now.cells.empty();
+    if (!wereLoaded) continue;
     changes += Compare(then->second.things, now.things) + Compare(position, then->second.cells, now.cells);
   }
   return changes;
@@ -104,13 +102,13 @@ std::string WorldMemory::Compare(const Facts& before, const Facts& now) {
   for (const auto& [what, is] : now) {
     const auto was = before.find(what);
     if (was == before.end()) {
-      changes += fmt::format("{} is new: {}; ", what, is);
+      changes += fmt::format("{} is new: {}; ", what, fmt::join(is, ""));
     } else if (was->second != is) {
-      changes += fmt::format("{} was {}, is {}; ", what, was->second, is);
+      changes += fmt::format("{} was {}, is {}; ", what, fmt::join(was->second, ""), fmt::join(is, ""));
     }
   }
   for (const auto& [what, was] : before) {
-    if (!now.contains(what)) changes += fmt::format("{} is gone: {}; ", what, was);
+    if (!now.contains(what)) changes += fmt::format("{} is gone: {}; ", what, fmt::join(was, ""));
   }
   return changes;
 }

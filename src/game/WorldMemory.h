@@ -8,6 +8,7 @@
 
 #include <cstdint>
 #include <map>
+#include <set>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -28,13 +29,13 @@ class WorldMemory {
   std::string Changes(const WorldMemory& before) const;
 
  private:
-  using Facts = std::map<std::string, std::string>;
+  using Facts = std::map<std::string, std::multiset<std::string>>;  // several things may lie in a cell
   struct ChunkMemory {
+    std::vector<uint16_t> cells;  // ids and metadata; empty where nothing is loaded
     Facts things;                 // that live, lie and are kept there
-    std::vector<uint16_t> cells;  // ids and metadata
   };
   void RememberPlayer(const Map& map, Player& player);
-  static Facts ThingsIn(const Chunk& chunk);
+  void RememberThings(const Chunk& chunk);
   static std::vector<uint16_t> CellsOf(const Chunk& chunk);
   static std::string Compare(const Facts& before, const Facts& now);
   static std::string Compare(Vector2i chunk, const std::vector<uint16_t>& before, const std::vector<uint16_t>& now);
