@@ -1,5 +1,7 @@
 // Starts the game, or lets it play a journey by itself.
 
+#include <malloc.h>
+
 #include <charconv>
 #include <cstdint>
 #include <cstdio>
@@ -163,6 +165,9 @@ void PlayGame(const Options& options) {
 }  // namespace
 
 int main(int count, char** words) {
+#ifdef M_ARENA_MAX
+  mallopt(M_ARENA_MAX, 2);  // short-lived threads would leave a half-empty heap each: memory grew for hours
+#endif
   try {
     const std::vector<std::string> arguments(words + 1, words + count);
     if (!arguments.empty() && arguments[0] == "--help") {
