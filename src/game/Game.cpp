@@ -224,6 +224,7 @@ void Game::Respawn() {
                _player->SpawnWorldPosition.ToString());
   _mapOptimizer->LoadRespawnChunks(place, [this] {
     _isRespawning = false;
+    if (_isLeaving) return;  // as he is stored
     _player->RestorePlayerPosition(_player->GetRespawnPosition());
     ShowWhatHeSees();
     _player->RespawnAction.Raise();
@@ -265,6 +266,7 @@ Routine Game::SaveGameRoutine() {
   } catch (const std::exception& error) {
     _hud->Tell(error.what());
     LivingEntity::IsAttackOnPlayerDisabled = _isLeaving = false;
+    _isRespawning = false;  // the land for it was dropped
     SetAutoSaving(!_player->IsDead());
     SetInputState(!_player->IsDead());
     co_return;

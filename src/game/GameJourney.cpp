@@ -13,6 +13,7 @@
 #include "core/Globals.h"
 #include "core/LanguageWrapper.h"
 #include "core/OptionsStorage.h"
+#include "core/ThreadProcessor.h"
 #include "core/TimeController.h"
 #include "core/TimeDate.h"
 #include "engine/Errors.h"
@@ -74,10 +75,13 @@ const Item& NextItem(Words& words) {
 
 // ---- Coming and going ----
 
+bool areThreadsFree = false;  // in each world that opens
+
 // Into the world that was played last.
 void ComeBack() {
   Scenes::Load(Constants::Scenes::Game);
   Journey::RunFrames(1);
+  ThreadProcessor::SetSimulated(!areThreadsFree);
   Journey::RunUntil([] { return Playing().IsPlaying(); }, "The world did not open");
 }
 
@@ -334,6 +338,7 @@ WorldMemory remembered;
 void AddGameSteps() {
   AddRandomPlay();
   Journey::AddStep("open", OpenWorld);
+  Journey::AddStep("let threads run", [](Words&) { areThreadsFree = true; });
   Journey::AddStep("leave", [](Words&) { Leave(); });
   Journey::AddStep("come back", [](Words&) { ComeBack(); });
 
@@ -391,6 +396,7 @@ void AddGameSteps() {
   Journey::AddStep("stop the clock", [](Words&) { TimeController::PauseTime(); });
   Journey::AddStep("remember", [](Words&) { remembered = WorldMemory(Playing()); });
 
+  Journey::AddValue("tasks", [](Words&) { return ThreadProcessor::UnfinishedTasksCount(); });
   Journey::AddValue("playing", [](Words&) { return Playing().IsPlaying(); });
   Journey::AddTextValue("what has changed", [](Words&) {
     const std::string changes = WorldMemory(Playing()).Changes(remembered);

@@ -37,6 +37,7 @@ std::string Describe(TileEntity& tileEntity) {
 WorldMemory::WorldMemory(Game& game) {
   RememberPlayer(game.Map(), game.Player());
   for (const ChunkPtr& chunk : game.Map().Chunks()) {
+    if (chunk->IsMakeshift()) continue;
     _chunks[chunk->Position()].cells = CellsOf(*chunk);
     RememberThings(*chunk);
   }
