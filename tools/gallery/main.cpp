@@ -1,34 +1,64 @@
-// Pictures of all blocks and items as the game draws them:
-//   gallery PACK cubes|plants|fences|doors|pillars|fluids|items|hands FILE.png
-// PACK is the number of a texture pack, 0 to 3.
+// Pictures of blocks, items and creatures as the game draws them. Without arguments it says what it can show.
 #include <cstdio>
 #include <exception>
-#include <fstream>
 #include <string>
 #include <vector>
 
+#include "Paddock.h"
 #include "Rooms.h"
 #include "core/OptionsStorage.h"
 #include "engine/Engine.h"
-#include "engine/drawing/Texture.h"
+#include "engine/Graphics.h"
+#include "engine/SceneObject.h"
+#include "entities/EntityList.h"
 
-static void Draw(const std::vector<std::string>& arguments) {
-  Engine::Start({.output = Graphics::Output::Memory, .isSimulated = true});
-  OptionsStorage::TexturePack.Hold(std::stoi(arguments[0]));
-  std::vector<std::byte> png = DrawRoom(arguments[1])->ToPng();
-  std::ofstream file(arguments[2], std::ios::binary);
-  file.write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(png.size()));
-  if (!file) throw std::runtime_error("cannot write " + arguments[2]);
-  Engine::Stop();
+namespace {
+
+struct Room {
+  const char* name;
+  Sheet (*draw)(Meadow&);
+};
+constexpr Room kRooms[] = {
+    {"cubes", DrawCubes},     {"plants", DrawPlants}, {"fences", DrawFences}, {"doors", DrawDoors},
+    {"pillars", DrawPillars}, {"fluids", DrawFluids}, {"items", DrawItems},   {"hands", DrawHands},
+    {"drops", DrawDrops},     {"tnt", DrawTnt},
+};
+
+void PrintHelp() {
+  std::string rooms;
+  for (const Room& room : kRooms) rooms += std::string(" ") + room.name;
+  std::fprintf(stderr,
+               "gallery PACK ROOM FILE.png         rooms are:%s\n"
+               "gallery PACK KIND FILE.png         a creature, such as Sheep, in all its skins\n"
+               "gallery PACK KIND CLIP FILE.png    how it moves, such as Walk\n"
+               "PACK is the number of a texture pack, 0 to 3.\n",
+               rooms.c_str());
 }
 
+Sheet Draw(const std::vector<std::string>& what) {
+  Meadow& meadow = SceneObject::Create("Meadow").Add<Meadow>();
+  SceneObject::Create("EntityList").Add<EntityList>();
+  Engine::RunFrame();
+  if (what.size() == 2) return DrawClip(meadow, what[0], what[1]);
+  for (const Room& room : kRooms) {
+    if (room.name == what[0]) return room.draw(meadow);
+  }
+  return DrawSkins(meadow, what[0]);
+}
+
+}  // namespace
+
 int main(int argc, char** argv) {
-  if (argc != 4) {
-    std::fprintf(stderr, "gallery PACK cubes|plants|fences|doors|pillars|fluids|items|hands FILE.png\n");
+  if (argc != 4 && argc != 5) {
+    PrintHelp();
     return 2;
   }
   try {
-    Draw({argv + 1, argv + argc});
+    Engine::Start({.output = Graphics::Output::Memory, .isSimulated = true});
+    Graphics::SetFog({.start = 200, .end = 300, .color = {176, 206, 230, 255}});
+    OptionsStorage::TexturePack.Hold(std::stoi(argv[1]));
+    Draw({argv + 2, argv + argc - 1}).Save(argv[argc - 1]);
+    Engine::Stop();
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;
