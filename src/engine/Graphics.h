@@ -54,6 +54,8 @@ struct Fog {
   Color glow{0, 0, 0, 0};      // the same for the one round the sun
   Vector3 sun{0, 1, 0};        // the way to it, with length 1
   Color light;                 // what the light of this sky makes of white things in the world
+  float brightest = 1;         // that it makes anything; what is brighter stands near a lamp
+  Color lamplight;             // and gets this colour instead
 };
 const Fog& CurrentFog();
 void SetFog(const Fog& fog);

@@ -115,6 +115,23 @@ TEST_F(DrawingTest, FogTakesTheWorldButNotTheSky) {
   }
 }
 
+TEST_F(DrawingTest, WhatIsBrighterThanTheSkyCanMakeItStandsInLamplight) {
+  Graphics::SetFog({.start = 1000, .end = 2000, .light = kBlue, .brightest = 0.5f, .lamplight = kYellow});
+  struct Case {
+    uint8_t grey;
+    Shader shader;
+    Color expected;
+  };
+  for (const Case& test : std::vector<Case>{{120, Shader::Opaque, {0, 0, 120, 255}},
+                                            {159, Shader::Opaque, {79, 79, 80, 255}},
+                                            {220, Shader::Opaque, {220, 220, 0, 255}},
+                                            {220, Shader::Sky, {220, 220, 220, 255}}}) {
+    MeshRenderer& wall = Wall(5, Paint({test.grey, test.grey, test.grey, 255}, test.shader));
+    EXPECT_THAT(Middle(), Near(test.expected)) << int(test.grey) << " " << int(test.shader);
+    wall.Object().Destroy();
+  }
+}
+
 TEST_F(DrawingTest, ClearTexelsAreHolesThatHideNothing) {
   auto material = Paint(kWhite, Shader::Cutout);
   material->texture = std::make_shared<Texture>(2, 2, std::vector<Color>{kRed, {0, 0, 0, 0}, kGreen, kYellow});

@@ -44,7 +44,8 @@ in vec4 inColor;
 in float inBone;
 uniform mat4 clip;
 uniform vec4 place[3 * kBones];
-uniform vec4 tint, part;
+uniform vec4 tint, part, light;
+uniform vec3 lamplight;
 out vec3 point;
 out vec2 uv;
 out vec4 color;
@@ -63,6 +64,9 @@ void main() {
   color = inColor;
 #else
   color = inColor * tint;
+#ifndef NO_FOG
+  color.rgb *= mix(light.rgb, lamplight, clamp((color.g - light.a) * 4.0, 0.0, 1.0));
+#endif
 #endif
 }
 )";
@@ -210,8 +214,8 @@ void Program::Compile(const char* defines, const char* vertex, const char* fragm
   glGetProgramiv(_name, GL_LINK_STATUS, &works);
   if (!works) throw NotSupportedError("The parts of a shader do not fit together here");
 
-  constexpr const char* kNames[kValues] = {"clip",     "place", "tint", "part",    "fog",    "fogColor",
-                                           "overhead", "glow",  "sun",  "picture", "letters"};
+  constexpr const char* kNames[kValues] = {"clip", "place", "tint",  "part",      "fog",     "fogColor", "overhead",
+                                           "glow", "sun",   "light", "lamplight", "picture", "letters"};
   for (size_t i = 0; i < kValues; i++) _locations[i] = glGetUniformLocation(_name, kNames[i]);
   glUseProgram(_name);
   glUniform1i(_locations[kPicture], 0);

@@ -23,17 +23,19 @@ class Program {
 
   // What stays the same for all triangles of a draw call. -1 when the program has no use for it.
   enum Value {
-    kClip,      // mat4: from the camera's place to the screen
-    kPlace,     // vec4[3 * bones]: rows of the matrices from the mesh or bone to the camera's place
-    kTint,      // vec4
-    kPart,      // vec4: offset and scale of the texture coordinates
-    kFog,       // vec3: start, 1 / length, haze / start squared
-    kFogColor,  // vec3
-    kOverhead,  // vec4
-    kGlow,      // vec4
-    kSun,       // vec3
-    kPicture,   // sampler2D
-    kLetters,   // sampler2D
+    kClip,       // mat4: from the camera's place to the screen
+    kPlace,      // vec4[3 * bones]: rows of the matrices from the mesh or bone to the camera's place
+    kTint,       // vec4
+    kPart,       // vec4: offset and scale of the texture coordinates
+    kFog,        // vec3: start, 1 / length, haze / start squared
+    kFogColor,   // vec3
+    kOverhead,   // vec4
+    kGlow,       // vec4
+    kSun,        // vec3
+    kLight,      // vec4: the colour of the sky's light, and the brightest that it makes anything
+    kLamplight,  // vec3
+    kPicture,    // sampler2D
+    kLetters,    // sampler2D
     kValues
   };
   int operator[](Value value) const { return _locations[value]; }

@@ -57,17 +57,20 @@ void SetValues(const View& view) {
   glUniform4fv((*program)[Program::kOverhead], 1, glm::value_ptr(overhead));
   glUniform4fv((*program)[Program::kGlow], 1, glm::value_ptr(glow));
   glUniform3fv((*program)[Program::kSun], 1, glm::value_ptr(fog.sun));
+  Vector4 light = view.hasFog ? Vector4(Vector3(ToFloats(fog.light)), fog.brightest) : Vector4(1);
+  Vector4 lamplight = ToFloats(fog.lamplight);
+  glUniform4fv((*program)[Program::kLight], 1, glm::value_ptr(light));
+  glUniform3fv((*program)[Program::kLamplight], 1, glm::value_ptr(lamplight));
 }
 
-void SetValues(const Material& material, const View& view) {
+void SetValues(const Material& material) {
   static const Texture white(1, 1, {Color{}});
   if (material.shader == Shader::Text) {
     Font::Default().Bind();
   } else {
     (material.texture ? *material.texture : white).Bind();
   }
-  bool isInTheWorld = view.hasFog && material.shader != Shader::Sky && material.shader != Shader::Text;
-  Vector4 tint = ToFloats(material.color) * (isInTheWorld ? ToFloats(Graphics::CurrentFog().light) : Vector4(1));
+  Vector4 tint = ToFloats(material.color);
   glUniform4fv((*program)[Program::kTint], 1, glm::value_ptr(tint));
   glUniform4f((*program)[Program::kPart], material.offset.x, material.offset.y, material.scale.x, material.scale.y);
 }
@@ -160,7 +163,7 @@ void SceneDrawing::DrawPieces(const View& view) {
         SetValues(view);
       }
       material = piece.material;
-      SetValues(*material, view);
+      SetValues(*material);
     }
     piece.renderer->Draw(piece.list, view);
     figures.drawCalls++;

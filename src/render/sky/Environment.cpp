@@ -18,6 +18,7 @@
 namespace {
 
 constexpr Color kInWater{107, 158, 158}, kInLava{185, 50, 50};
+constexpr Color kTorchlight{255, 226, 180};
 
 Color Dimmed(Color color, float light) {
   return Blended({0, 0, 0, 255}, color, light);
@@ -97,6 +98,8 @@ void Environment::OnLateFrame() {
   Graphics::Fog fog = FogIn(medium, colors);
   fog.sun = SkyBody::WayTo(SkyBody::Sun.at(time).angle);
   fog.light = colors.light;
+  fog.brightest = LightComputer::GetLightIntensity(LightComputer::SkyLightOffset());
+  fog.lamplight = kTorchlight;
   Graphics::SetFog(fog);
 
   _sky->SetActive(medium == EnvironmentType::Air);
