@@ -9,8 +9,9 @@
 
 void GameKeys::OnInput() {
   if (!_input.IsInputEnabled()) {
-    _way = Vector2(0);
-    _jumps = _sneaks = false;
+    _way = Vector2(0);  // the game has stopped him
+    _jumps = false;
+    if (std::exchange(_sneaks, false)) _actions.Sneak(false);
     return;
   }
   Walk();

@@ -55,6 +55,19 @@ Label& AddText(const char* name, SceneObject& parent, Vector2 place, float heigh
   return label;
 }
 
+// In the middle of its slot, wherever its body has its grip.
+void ShowIcon(MeshRenderer& icon, const Item& item, int metadata) {
+  const std::shared_ptr<const Mesh> mesh = ItemModels::GetDrop(item, metadata);
+  const Quaternion turn = FromEuler(item.IsBlock() ? Vector3(-25, 45, 0) : Vector3(0, 180, 0));
+  const Vector3 extent = mesh->Bounds().Size();
+  const float size = item.IsBlock() ? 28 / std::max({extent.x, extent.y, extent.z}) : 44;
+  icon.SetMesh(mesh);
+  icon.SetMaterials(ItemModels::GetMaterials(item));
+  icon.Object().SetLocalRotation(turn);
+  icon.Object().SetLocalScale(Vector3(size));
+  icon.Object().SetLocalPosition(turn * mesh->Bounds().Center() * -size);
+}
+
 }  // namespace
 
 // ---- Making it ----
@@ -157,12 +170,8 @@ void PlainHud::Show(Slot& slot, const SharedStack& stack) {
       item ? std::array<int, 3>{stack->ItemId(), stack->StackSize(), stack->ItemDurability()} : std::array<int, 3>{};
   if (std::exchange(slot.shown, now) == now) return;
   slot.count->SetText(now[1] > 1 ? std::to_string(now[1]) : "");
-  slot.icon->SetMesh(item ? ItemModels::GetTool(*item, now[2] & 255) : nullptr);
-  if (!item) return;
-  slot.icon->SetMaterials(ItemModels::GetMaterials(*item));
-  slot.icon->Object().SetLocalPosition({0, item->IsBlock() ? 0 : -20, 0});  // tools stand on their grips
-  slot.icon->Object().SetLocalScale(Vector3(item->IsBlock() ? 24 : 40));
-  slot.icon->Object().SetLocalRotation(FromEuler(item->IsBlock() ? Vector3(-25, 45, 0) : Vector3(0, 90, 0)));
+  slot.icon->SetEnabled(item != nullptr);
+  if (item) ShowIcon(*slot.icon, *item, now[2] & 255);
 }
 
 void PlainHud::Gauge::Show(int value) {

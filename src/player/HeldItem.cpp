@@ -41,6 +41,7 @@ constexpr Grip kFood     {{0, -0.02f, 0},        {0, 165, -10},  0.32f};
 constexpr Grip kBow      {{0, 0, 0},             {25, 0, 0},     0.5f};
 constexpr Grip kBlock    {{0, 0.07f, 0},         {0, 245, 0},    0.22f};
 constexpr Grip kStalk    {{0, -0.18f, 0},        {0, 0, 10},     0.4f};
+constexpr Grip kLadder   {{0.12f, -0.08f, 0.05f}, {0, 15, 0},    0.3f};
 // clang-format on
 
 const Grip& GripOf(int id) {
@@ -49,6 +50,7 @@ const Grip& GripOf(int id) {
   const Item& item = ItemSet::Get(static_cast<uint8_t>(id));
   if (!item.IsBlock()) return item.Tool() ? kTool : kFood;
   const Shape shape = BlockSet::Get(item.GetBlockId()).Shape();
+  if (shape == Shape::Ladder) return kLadder;
   return shape == Shape::Cross || shape == Shape::Torch ? kStalk : kBlock;
 }
 
