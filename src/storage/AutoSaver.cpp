@@ -1,7 +1,5 @@
 #include "storage/AutoSaver.h"
 
-#include <chrono>
-
 #include "core/SLogger.h"
 #include "engine/Time.h"
 #include "storage/WorldStorage.h"
@@ -23,10 +21,9 @@ void AutoSaver::OnFrame() {
 
 // Once the notice has returned, the program may be ended without another word.
 void AutoSaver::OnPause(bool paused) {
-  constexpr std::chrono::seconds kLongest(3);  // the system ends programs that take longer than 5
   if (!paused) return;
   Save();
-  _saved.wait_for(kLongest);
+  WaitBeforePause(_saved);
 }
 
 void AutoSaver::OnQuit() {

@@ -29,6 +29,10 @@ ChunkProvider& WorldStorage::Open(Map& map, std::unique_ptr<const MapGenerator> 
   return *_chunks;
 }
 
+void WorldStorage::BeginPlay(const PlayerState& player, int64_t time) {
+  if (!_storedLevel) LevelFile::Write(_game.LevelFile(), LevelOf(player, time).ToBytes());
+}
+
 std::shared_future<void> WorldStorage::Save(const PlayerState& player, int64_t time) {
   return Save(ChunkStore::Which::WorthIt, player, time);
 }
@@ -39,7 +43,7 @@ std::shared_future<void> WorldStorage::SaveToLeave(const PlayerState& player, in
   return Save(isNewAndFinite ? ChunkStore::Which::All : ChunkStore::Which::WorthIt, player, time);
 }
 
-std::shared_future<void> WorldStorage::Save(ChunkStore::Which which, const PlayerState& player, int64_t time) {
+Level WorldStorage::LevelOf(const PlayerState& player, int64_t time) const {
   Level level;
   level.time = time;
   level.seed = _map->Seed();
@@ -47,10 +51,17 @@ std::shared_future<void> WorldStorage::Save(ChunkStore::Which which, const Playe
   level.mobType = Globals::MobType;
   level.gameType = Globals::GameType;
   level.player = player;
-  return _chunks->Save(which, [game = _game, bytes = level.ToBytes(), isSaved = level.mapType == MapType::Saved] {
+  return level;
+}
+
+std::shared_future<void> WorldStorage::Save(ChunkStore::Which which, const PlayerState& player, int64_t time) {
+  const Level level = LevelOf(player, time);
+  const auto writeLevel = [game = _game, bytes = level.ToBytes(), isSaved = level.mapType == MapType::Saved] {
     LevelFile::Write(game.LevelFile(), bytes);
     if (isSaved) Folders::DeleteTree(game.SavedChunks());
-  });
+  };
+  Saving.Raise();
+  return _lastSave = _chunks->Save(which, writeLevel);
 }
 
 void WorldStorage::MoveTo(SavedGame game) {
@@ -63,4 +74,9 @@ void WorldStorage::MoveTo(SavedGame game) {
 
 bool IsReady(const std::shared_future<void>& saved) {
   return saved.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+void WaitBeforePause(const std::shared_future<void>& saved) {
+  constexpr std::chrono::seconds kLongest(3);  // the system ends programs that take longer than 5
+  saved.wait_for(kLongest);
 }

@@ -5,6 +5,7 @@
 //   map.Init(...);                                        // finite worlds reach to storage.GetMapSize()
 //   ChunkProvider& chunks = storage.Open(map, std::make_unique<MapGenerator>(...));
 //
+//   storage.BeginPlay(player.State(), clock.Ticks());     // the land round him is there
 //   storage.Save(player.State(), clock.Ticks());          // now and then: see AutoSaver
 //
 //   auto saved = storage.SaveToLeave(player.State(), clock.Ticks());
@@ -20,6 +21,7 @@
 #include <optional>
 
 #include "core/Vector2i.h"
+#include "engine/Event.h"
 #include "storage/ChunkProvider.h"
 #include "storage/ChunkStore.h"
 #include "storage/Level.h"
@@ -44,25 +46,36 @@ class WorldStorage {
   // Rooms have no generator.
   ChunkProvider& Open(Map& map, std::unique_ptr<const MapGenerator> generator);
 
+  // A new world gets its level file at once, before any land is stored: without its seed, that land would not fit what
+  // is made round it the next time. Throws an IoError; the next save tries again.
+  void BeginPlay(const PlayerState& player, int64_t time);
+
   // Stores the world as it is at this moment, without holding up the game: first the land, then the level file. The
   // result is ready when all of it is safe, or throws what went wrong; then everything is tried again with the next
   // one.
   std::shared_future<void> Save(const PlayerState& player, int64_t time);
   // The same for the last time. A new creative world becomes a finite one: the land that is there now.
   std::shared_future<void> SaveToLeave(const PlayerState& player, int64_t time);
+  // For whoever holds the world to its saves: one is about to begin; and the result of the last that began.
+  Event<> Saving;
+  const std::shared_future<void>& LastSave() const { return _lastSave; }
 
   // Keeps the world of a room among the saved ones, in place of the one that is there. Nobody may load chunks
   // meanwhile.
   void MoveTo(SavedGame game);
 
  private:
+  Level LevelOf(const PlayerState& player, int64_t time) const;
   std::shared_future<void> Save(ChunkStore::Which which, const PlayerState& player, int64_t time);
 
   SavedGame _game;
   std::optional<Level> _storedLevel;
   Map* _map = nullptr;
   std::unique_ptr<ChunkStore> _chunks;
+  std::shared_future<void> _lastSave;
 };
 
 // Whether a save has ended, well or not.
 bool IsReady(const std::shared_future<void>& saved);
+// For OnPause: waits for its end, but not so long that the system loses patience with the program.
+void WaitBeforePause(const std::shared_future<void>& saved);

@@ -86,6 +86,18 @@ TEST_F(WorldStorageTest, OpensAWorldAsItWasLeft) {
   for (const ChunkPtr& chunk : world.map.Chunks()) EXPECT_EQ(world.NumberOf(chunk), 3);
 }
 
+TEST_F(WorldStorageTest, ANewWorldKeepsItsSeedThoughNoSaveEverEnded) {
+  for (int health : {3, 4}) {
+    OpenWorld world("New");
+    world.player.health = health;
+    world.storage.BeginPlay(world.player, 0);
+  }
+  const OpenWorld world("New");
+  ASSERT_TRUE(world.storage.StoredLevel());
+  EXPECT_EQ(world.storage.StoredLevel()->seed, 7);
+  EXPECT_EQ(world.storage.StoredLevel()->player.health, 3) << "an old world waits for its next save";
+}
+
 // New creative worlds are generated only once: then they are what they were.
 TEST_F(WorldStorageTest, LeavesACreativeWorldWhole) {
   Begin(GameType::Creative);
