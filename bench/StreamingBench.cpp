@@ -54,7 +54,7 @@ class World : public Component {
     instance = this;
     constexpr int kSeed = 12;
     constexpr bool kStoresAll = true;
-    views = &Object().Add<ChunkletViews>(map);
+    views = &Object().Add<ChunkletViews>();
     streamer = &Object().Add<MapOptimizer>(map, *views);
     auto generator = std::make_unique<MapGenerator>(MapGenerator::GeneratorType::CavesAndWood, kSeed, kStoresAll);
     store.emplace(map, Folder(), std::move(generator));

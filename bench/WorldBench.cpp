@@ -168,12 +168,12 @@ void LightOfNaturalChunk_Plain(benchmark::State& state) {
 BENCHMARK(LightOfNaturalChunk_Plain)->Unit(benchmark::kMicrosecond);
 
 void PlaceAndRemove(benchmark::State& state, int id, Vector3i position, Land& land) {
-  std::vector<Map::DirtyChunklet> dirty;
+  std::vector<DirtyChunklet> dirty;
   BlockData cell(id, 0, 0, 0);
   for (auto _ : state) {
     land.map.SetBlockAndRecompute(cell, position, true);
     land.map.RemoveBlock(position);
-    land.map.TakeDirtyChunklets(dirty);
+    Chunklet::TakeDirty(dirty);
     for (const auto& [chunklet, build] : dirty) chunklet->FinishBuild(build, false);
   }
 }

@@ -1,7 +1,5 @@
 // Starts the game, or lets it play a journey by itself.
 
-#include <malloc.h>
-
 #include <charconv>
 #include <cstdint>
 #include <cstdio>
@@ -25,10 +23,10 @@
 #include "engine/Log.h"
 #include "engine/Random.h"
 #include "engine/Scenes.h"
-#include "game/Flight.h"
 #include "game/Game.h"
-#include "game/GameJourney.h"
-#include "game/Showcase.h"
+#include "game/journey/Flight.h"
+#include "game/journey/GameSteps.h"
+#include "game/journey/Showcase.h"
 
 namespace {
 
@@ -165,9 +163,7 @@ void PlayGame(const Options& options) {
 }  // namespace
 
 int main(int count, char** words) {
-#ifdef M_ARENA_MAX
-  mallopt(M_ARENA_MAX, 2);  // short-lived threads would leave a half-empty heap each: memory grew for hours
-#endif
+  Device::ShareHeaps();
   try {
     const std::vector<std::string> arguments(words + 1, words + count);
     if (!arguments.empty() && arguments[0] == "--help") {

@@ -46,4 +46,10 @@ void SetFromText(std::string_view text);
 void SetOrientation(Orientation orientation);
 void KeepScreenOn(bool on);
 
+// Before the first thread starts: all of them share two heaps, else each short-lived one leaves a half-empty one
+// behind.
+void ShareHeaps();
+// Hands the memory that is free back to the system; the C library would keep the most that was ever needed.
+void ReturnFreeMemory();
+
 }  // namespace Device

@@ -17,6 +17,7 @@
 #include "engine/Scenes.h"
 #include "engine/Sound.h"
 #include "engine/Time.h"
+#include "engine/drawing/Texture.h"
 
 namespace Journey {
 
@@ -195,7 +196,8 @@ void RunUntil(const std::function<bool()>& condition, const std::string& whatWen
   while (!condition()) {
     const bool isTooLate =
         Time::Seconds() - frameTime > kPatience && Time::ClockMilliseconds() - clock > int64_t(kPatience * 1000);
-    if (isTooLate || Engine::IsQuitting()) throw TimeoutError(whatWentWrong);
+    if (Engine::IsQuitting()) throw InvalidOperationError("The program was asked to end");
+    if (isTooLate) throw TimeoutError(whatWentWrong);
     Engine::RunFrame();
   }
 }
@@ -272,6 +274,15 @@ int UsedMegabytes() {
   return int(inMemory / kPagesInMegabyte);
 }
 
+// Of the whole picture, from 0 to 255.
+float Brightness() {
+  const std::shared_ptr<Texture> picture = Graphics::Picture();
+  if (!picture) throw NotPossibleError("Nothing is drawn");
+  double sum = 0;
+  for (Color pixel : picture->Pixels()) sum += pixel.r + pixel.g + pixel.b;
+  return float(sum / 3 / double(picture->Pixels().size()));
+}
+
 void AddOwnSteps() {
   AddStep("wait", [](Words& words) { RunFrames(words.NextFrames()); });
   AddStep("wait until", WaitUntil);
@@ -309,6 +320,7 @@ void AddOwnSteps() {
 
   AddValue("scene", [](Words&) { return Scenes::ActiveName(); });
   AddValue("memory", [](Words&) { return UsedMegabytes(); });
+  AddValue("brightness", [](Words&) { return Brightness(); });
   AddValue("frame", [](Words&) { return Time::FrameCount(); });
   AddValue("heard", [](Words& words) { return All().heard[words.Next()]; });
   AddValue("has object", [](Words& words) { return Scenes::Find(words.Rest()) != nullptr; });

@@ -59,8 +59,6 @@ class SceneObject final : public Tracked {
   // Points and directions between the world's space and this object's; directions keep their length.
   Vector3 ToWorld(Vector3 point) const;
   Vector3 ToLocal(Vector3 point) const;
-  Vector3 DirectionToWorld(Vector3 direction) const { return Rotation() * direction; }
-  Vector3 DirectionToLocal(Vector3 direction) const { return glm::inverse(Rotation()) * direction; }
 
   // ---- On and off ----
   // What counts is the own switch and those of all parents.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/Device.h"
 #include "engine/SceneTree.h"
 
 struct SceneLoad::State {
@@ -48,6 +49,7 @@ void Run(SceneLoad::State& load) {
   if (!load.isInAddition) {
     RunGuarded([] { Leaving.Raise(); });
     SceneTree::DestroyScene();
+    Device::ReturnFreeMemory();
     All().activeName = load.name;
   }
   RunGuarded(All().builders.find(load.name)->second);

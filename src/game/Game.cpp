@@ -64,6 +64,7 @@ void Game::OnCreated() {
   SceneObject::Create("EntityList").Add<EntityList>();
   MakePlayer();
   MakeSurroundings();
+  _darkAreaBrightness = OptionsStorage::DarkAreaBrightness();
   InitOptions();
   LoadLand();
 }
@@ -103,7 +104,7 @@ void Game::MakePlayer() {
 
 void Game::MakeSurroundings() {
   SceneObject& world = SceneObject::Create("Map");
-  _views = &world.Add<ChunkletViews>(_map);
+  _views = &world.Add<ChunkletViews>();
   _mapOptimizer = &world.Add<MapOptimizer>(_map, *_views);
   world.Add<SignTexts>(_map);
   world.Add<BlockCrushParticles>(_map);
@@ -164,9 +165,13 @@ void Game::OnInitialBuildCompleted() {
   _player->SetHotBarCount(_hud->HotKeyCount());
   _hud->ShowProgress(100);
   _storage->Game().DeleteBackup();
+  try {
+    _storage->BeginPlay(_player->State(), _clock.Ticks());
+  } catch (const IoError& error) {
+    _hud->Tell(error.what());
+  }
 
-  auto save = [this] { return _storage->Save(_player->State(), _clock.Ticks()); };
-  _autoSaver = &Object().Add<AutoSaver>(std::move(save));
+  _autoSaver = &Object().Add<AutoSaver>([this] { return Save(); });
   Listen(_autoSaver->Failed, [this](const std::exception& error) { _hud->Tell(error.what()); });
 
   LivingEntity::IsAttackOnPlayerDisabled = false;
@@ -233,11 +238,15 @@ void Game::Respawn() {
   });
 }
 
+// ---- Saving and leaving ----
+
+std::shared_future<void> Game::Save() {
+  return _storage->Save(_player->State(), _clock.Ticks());
+}
+
 void Game::SetAutoSaving(bool isOn) {
   if (_autoSaver) _autoSaver->SetEnabled(isOn);
 }
-
-// ---- Leaving ----
 
 void Game::QuitToTitle() {
   if (std::exchange(_isLeaving, true)) return;
@@ -246,6 +255,11 @@ void Game::QuitToTitle() {
   SetInputState(false);
   SetAutoSaving(false);
   Start(SaveGameRoutine());
+}
+
+// The auto-saver is off by then, and the program may be ended once this has returned.
+void Game::OnPause(bool paused) {
+  if (paused && _isPlaying && _isLeaving) WaitBeforePause(Save());
 }
 
 Routine Game::SaveGameRoutine() {

@@ -12,6 +12,7 @@
 #pragma once
 
 #include <cstdint>
+#include <future>
 #include <memory>
 #include <optional>
 #include <string>
@@ -46,6 +47,7 @@ class Game : public Component {
   PlayerInput& Input() { return *_input; }
   GameActions& Actions() { return *_actions; }
   TimeController& Clock() { return _clock; }
+  WorldStorage& Storage() { return *_storage; }
 
   bool IsPlaying() const { return _isPlaying && !_isLeaving; }  // loaded, and not being left
 
@@ -66,6 +68,7 @@ class Game : public Component {
   void OnCreated() override;
   void OnEarly() override;
   void OnLateFrame() override;
+  void OnPause(bool paused) override;
   void OnDestroyed() override;
 
  private:
@@ -77,8 +80,9 @@ class Game : public Component {
   void OnInitialBuildCompleted();
   void OnPlayerDie();
   void ShowWhatHeSees();
-  Routine SaveGameRoutine();
+  std::shared_future<void> Save();
   void SetAutoSaving(bool isOn);
+  Routine SaveGameRoutine();
 
   ::Map _map;
   TimeController _clock;
@@ -95,6 +99,6 @@ class Game : public Component {
   MapOptimizer* _mapOptimizer = nullptr;
   AutoSaver* _autoSaver = nullptr;
   PlainHud* _hud = nullptr;
-  float _darkAreaBrightness = 0;  // as the light was last told
+  float _darkAreaBrightness = 0;  // the light hears of it only when it changes
   bool _isPlaying = false, _isRespawning = false, _isLeaving = false;
 };

@@ -212,6 +212,11 @@ void Chunk::Leave() {
   for (const auto& tileEntity : TileEntities()) tileEntity->Detach();
 }
 
+void Chunk::OnViewChanged(int section) {
+  _sectionsInMotion |= static_cast<uint8_t>(1 << section);
+  if (Map* map = Map::Instance()) map->SettleLater(shared_from_this());
+}
+
 void Chunk::EnableEntities() {
   unsigned moved = _sectionsInMotion.exchange(0);
   if (!moved) return;

@@ -149,6 +149,8 @@ class Chunk : public std::enable_shared_from_this<Chunk> {
   BlockData Exchange(BlockData cell, int index);
   void ListBlock(Vector3i local, BlockData old, BlockData cell);
 
+  // Any thread: a section has come into view or left it. Its entities follow in the map's next Update.
+  void OnViewChanged(int section);
   // Main thread, by the map: what stands in it comes to life, rests again, or follows its sections in and out of view.
   void Arrive();
   void Leave();

@@ -4,7 +4,6 @@
 #include <memory>
 #include <mutex>
 
-#include "world/Block.h"
 #include "world/Map.h"
 
 // ---- The list of dirty sections ----
@@ -53,17 +52,17 @@ void Chunklet::SetLightDirty() {
   Request(DirtyStatus::LightDirty);
 }
 
-void Map::TakeDirtyChunklets(std::vector<DirtyChunklet>& list) {
+void Chunklet::TakeDirty(std::vector<DirtyChunklet>& list) {
   list.clear();
   std::lock_guard lock(dirtyMutex);
   auto& waiting = Waiting();
   std::erase_if(waiting, [&](const std::shared_ptr<Chunklet>& chunklet) {
     bool mustWait = chunklet->_building && chunklet->_nearPlayer;
     if (mustWait) return false;
-    Chunklet::DirtyStatus status = chunklet->_dirty.exchange(Chunklet::DirtyStatus::None);
+    DirtyStatus status = chunklet->_dirty.exchange(DirtyStatus::None);
     chunklet->_isWaiting = false;
-    bool isWanted = chunklet->_nearPlayer && status != Chunklet::DirtyStatus::None &&
-                    (status != Chunklet::DirtyStatus::LightDirty || chunklet->_hasMesh);
+    bool isWanted = chunklet->_nearPlayer && status != DirtyStatus::None &&
+                    (status != DirtyStatus::LightDirty || chunklet->_hasMesh);
     if (isWanted) list.push_back({chunklet, chunklet->Begin(status)});
     return true;
   });
@@ -122,8 +121,7 @@ void Chunklet::Show(bool isInView) {
     _isDisabled = !isInView;
     if (_nearPlayer.exchange(isInView) == isInView) return;
   }
-  _chunk._sectionsInMotion |= static_cast<uint8_t>(1 << _position.y);
-  if (Map* map = Map::Instance()) map->SettleLater(_chunk.shared_from_this());
+  _chunk.OnViewChanged(_position.y);
 }
 
 // ---- Questions ----
@@ -137,31 +135,4 @@ bool Chunklet::IsSurroundedBySolids() const {
   if (_chunk.IsStub() || !map) return true;
   return std::ranges::all_of(Vector3i::Directions,
                              [&](Vector3i way) { return map->GetChunkletData(_position + way)->IsSolid(); });
-}
-
-// ---- Boxes of sections ----
-
-ChunkletsBounds3i::ChunkletsBounds3i(Vector3i min, Vector3i max) : Min(min), Max(max) {
-  Min.y = std::max(0, Min.y);
-  Max.y = std::min(Max.y, Map::MaxChunkletY - 1);
-}
-
-ChunkletsBounds3i::ChunkletsBounds3i(Vector3i center, int extends)
-    : ChunkletsBounds3i(center - Vector3i::One * extends, center + Vector3i::One * extends) {}
-
-bool ChunkletsBounds3i::Contains(Vector3i chunklet) const {
-  return Min.x <= chunklet.x && chunklet.x <= Max.x && Min.y <= chunklet.y && chunklet.y <= Max.y &&
-         Min.z <= chunklet.z && chunklet.z <= Max.z;
-}
-
-void ChunkletsBounds3i::GetVectorsIntoList(std::vector<Vector3i>& list) const {
-  list.clear();
-  for (int x = Min.x; x <= Max.x; ++x)
-    for (int y = Min.y; y <= Max.y; ++y)
-      for (int z = Min.z; z <= Max.z; ++z) list.emplace_back(x, y, z);
-}
-
-void ChunkletsBounds3i::Substract(const ChunkletsBounds3i& other, std::vector<Vector3i>& list) const {
-  GetVectorsIntoList(list);
-  std::erase_if(list, [&](Vector3i chunklet) { return other.Contains(chunklet); });
 }

@@ -2,7 +2,7 @@
 // be drawn again:
 //
 //   SetPriorityDirty, SetDirty, SetLightDirty   whoever changed cells or light asks for a new mesh
-//   Map::TakeDirtyChunklets                     once a frame, render gets those whose turn it is, and builds them
+//   TakeDirty                                   once a frame, render gets those whose turn it is, and builds them
 //   FinishBuild or FailBuild                    render tells how it went
 //
 // Requests that come during a build wait for its end. Requests are heard only near the player. Any thread may ask and
@@ -11,12 +11,14 @@
 
 #include <atomic>
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 #include "core/Bounds3i.h"
 #include "core/Vector3i.h"
 
 class Chunk;
+struct DirtyChunklet;
 
 class Chunklet {
  public:
@@ -41,6 +43,9 @@ class Chunklet {
     bool IsUrgent() const { return status == DirtyStatus::PriorityDirty; }
     bool OnlyLight() const { return status == DirtyStatus::LightDirty; }
   };
+  // Main thread. Begins the builds that were asked for: urgent ones first, then whole meshes, then colours; each in the
+  // order of the requests. The list is filled anew.
+  static void TakeDirty(std::vector<DirtyChunklet>& list);
   // Starts a build by hand, for a section that has no mesh yet. A number of 0 means that one is under way.
   Build BeginBuild();
   // Main thread, when the mesh is ready. False when the result is to be dropped: out of view, or built for a state that
@@ -75,7 +80,6 @@ class Chunklet {
 
  private:
   friend class ::Chunk;
-  friend class Map;
   Chunklet(::Chunk& chunk, Vector3i position) : _chunk(chunk), _position(position) {}
 
   void Request(DirtyStatus status);
@@ -94,17 +98,7 @@ class Chunklet {
   bool _isWaiting = false;              // stands in the dirty list
 };
 
-// A box of chunklets, both corners included; its height stays within the world.
-struct ChunkletsBounds3i {
-  Vector3i Min, Max;
-
-  ChunkletsBounds3i(Vector3i min, Vector3i max);
-  ChunkletsBounds3i(Vector3i center, int extends);
-
-  bool Contains(Vector3i chunklet) const;
-  // Each fills the list anew: x by x, then y by y, then z by z.
-  void GetVectorsIntoList(std::vector<Vector3i>& list) const;
-  void Substract(const ChunkletsBounds3i& other, std::vector<Vector3i>& list) const;
-
-  bool operator==(const ChunkletsBounds3i&) const = default;
+struct DirtyChunklet {
+  std::shared_ptr<Chunklet> chunklet;  // counted with its chunk
+  Chunklet::Build build;               // already begun
 };

@@ -38,7 +38,7 @@ Map::Map() : _window(new Window{Grid<ChunkPtr>(kNowhere, kNowhere), Bounds2i(kNo
 Map::~Map() {
   Clear();
   std::vector<DirtyChunklet> none;
-  TakeDirtyChunklets(none);  // nothing waits for a mesh any more
+  Chunklet::TakeDirty(none);  // nothing waits for a mesh any more
   instance = nullptr;
 }
 

@@ -96,15 +96,6 @@ class Map {
   // Asks for a new mesh at once.
   void Build(Vector3i chunklet) { GetChunkletData(chunklet)->SetPriorityDirty(); }
 
-  // ---- Sections to mesh; render empties the list once a frame ----
-  struct DirtyChunklet {
-    std::shared_ptr<Chunklet> chunklet;
-    Chunklet::Build build;  // already begun
-  };
-  // Main thread. Urgent ones first, then whole meshes, then colours; each in the order of the requests. The list is
-  // filled anew.
-  void TakeDirtyChunklets(std::vector<DirtyChunklet>& list);
-
   // ---- Cells ----
   bool IsLoaded(Vector3i position) const { return FindContent(position.x >> 4, position.z >> 4); }
   BlockData GetBlockData(int x, int y, int z) const {
@@ -192,7 +183,7 @@ class Map {
   Entity* FindNearestEntityWithinAABB(const EntityType& type, const AABB& box, const Entity& entity) const;
 
  private:
-  friend class Chunklet;
+  friend class Chunk;
 
   // The chunks of one moment. Never changes; another one takes its place.
   struct Window {

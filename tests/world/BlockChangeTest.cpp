@@ -68,11 +68,11 @@ TEST_F(BlockChanges, MoveTheHeightOfTheColumn) {
 TEST_F(BlockChanges, AskForNewMeshesOnBothSidesOfABorder) {
   for (const ChunkPtr& chunk : map.Chunks())
     for (int y = 0; y < 8; ++y) chunk->GetChunklet(y).Enable();
-  std::vector<Map::DirtyChunklet> dirty;
-  map.TakeDirtyChunklets(dirty);
+  std::vector<DirtyChunklet> dirty;
+  Chunklet::TakeDirty(dirty);
 
   map.RemoveBlock({0, 63, 15});
-  map.TakeDirtyChunklets(dirty);
+  Chunklet::TakeDirty(dirty);
   std::vector<Vector3i> sections;
   for (const auto& section : dirty) {
     EXPECT_TRUE(section.build.IsUrgent());

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "world/ChunkletsBounds3i.h"
 #include "world/World.h"
 
 namespace {
@@ -17,9 +18,9 @@ class ChunkletBuilds : public testing::Test {
 
   Chunklet& section(int y = 3) { return world.map.GetChunk({0, 0})->GetChunklet(y); }
 
-  std::vector<Map::DirtyChunklet> Take() {
-    std::vector<Map::DirtyChunklet> list;
-    world.map.TakeDirtyChunklets(list);
+  std::vector<DirtyChunklet> Take() {
+    std::vector<DirtyChunklet> list;
+    Chunklet::TakeDirty(list);
     return list;
   }
 

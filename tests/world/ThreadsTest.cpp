@@ -30,17 +30,17 @@ TEST(Threads, LightAndMeshWhatThePlayerBuilds) {
     for (int y = 2; y < 5; ++y) chunk->GetChunklet(y).Enable();
 
   struct Result {
-    Map::DirtyChunklet job;
+    DirtyChunklet job;
     int faces;
   };
   std::mutex mutex;
-  std::vector<Map::DirtyChunklet> jobs;
+  std::vector<DirtyChunklet> jobs;
   std::vector<Result> results;
   std::atomic<bool> isOver = false;
 
   std::thread mesher([&] {
     while (!isOver) {
-      Map::DirtyChunklet job;
+      DirtyChunklet job;
       {
         std::lock_guard lock(mutex);
         if (jobs.empty()) continue;
@@ -63,7 +63,7 @@ TEST(Threads, LightAndMeshWhatThePlayerBuilds) {
 
   Randomizer random(11);
   const int ids[] = {BlockSet::STONE_ID, BlockSet::GLASS_ID, BlockSet::TORCH_ID, BlockSet::LEAVES_ID};
-  std::vector<Map::DirtyChunklet> dirty;
+  std::vector<DirtyChunklet> dirty;
   for (int i = 0; i < kRounds; ++i) {
     Vector3i position(random.Next(-10, 26), random.Next(38, 70), random.Next(-10, 26));
     int id = map.GetBlockData(position).IsAir() ? ids[random.Next(4)] : BlockSet::AIR_ID;
@@ -74,7 +74,7 @@ TEST(Threads, LightAndMeshWhatThePlayerBuilds) {
     }
     EXPECT_EQ(map.GetBlockData(position).Id(), id);
 
-    map.TakeDirtyChunklets(dirty);
+    Chunklet::TakeDirty(dirty);
     std::lock_guard lock(mutex);
     jobs.insert(jobs.end(), dirty.begin(), dirty.end());
     for (const Result& result : results) result.job.chunklet->FinishBuild(result.job.build, result.faces == 0);

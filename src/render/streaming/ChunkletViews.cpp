@@ -60,10 +60,10 @@ void ChunkletViews::Add(std::shared_ptr<Chunklet> chunklet, Chunklet::Build buil
 }
 
 void ChunkletViews::OnLateFrame() {
-  _map.TakeDirtyChunklets(_dirty);
+  Chunklet::TakeDirty(_dirty);
   if (_dirty.empty()) return;
   const auto urgent = std::make_shared<Batch>(), others = std::make_shared<Batch>();
-  for (Map::DirtyChunklet& dirty : _dirty) {
+  for (DirtyChunklet& dirty : _dirty) {
     const auto shown = dirty.build.OnlyLight() ? _shown.find(dirty.chunklet->Position()) : _shown.end();
     FaceLights lights = shown == _shown.end() ? nullptr : shown->second->lights;
     const auto& batch = dirty.build.IsUrgent() ? urgent : others;

@@ -2,7 +2,7 @@
 // takes the world's list of dirty sections and has the workers mesh them; what is ready appears at the beginning of the
 // next frame, changes by the player first. The streamer brings new sections, meshed on whatever thread it likes:
 //
-//   auto& views = SceneObject::Create("Map").Add<ChunkletViews>(map);
+//   auto& views = SceneObject::Create("Map").Add<ChunkletViews>();
 //   if (auto build = chunklet->BeginBuild(); build.number) views.Build(chunklet, build);      // any thread
 //
 // Needs a ThreadProcessor. The scene's threads must end before it does.
@@ -21,12 +21,10 @@
 #include "engine/Component.h"
 #include "render/building/ChunkletBuilder.h"
 #include "render/streaming/ChunkletGO.h"
-#include "world/Map.h"
+#include "world/Chunklet.h"
 
 class ChunkletViews : public Component {
  public:
-  explicit ChunkletViews(Map& map) : _map(map) {}
-
   // ---- Any thread ----
   // Meshes a section at once and hands the mesh over. With the lights of the mesh that is shown, only new colours. What
   // fails is reported, and may be built again.
@@ -62,10 +60,9 @@ class ChunkletViews : public Component {
   ChunkletGO& FindOrMake(const std::shared_ptr<Chunklet>& chunklet);
   void Hide(Vector3i position);
 
-  Map& _map;
   std::unique_ptr<SceneObjectPool<ChunkletGO>> _pool;
   std::unordered_map<Vector3i, ChunkletGO*> _shown;
-  std::vector<Map::DirtyChunklet> _dirty;
+  std::vector<DirtyChunklet> _dirty;
 
   std::atomic<bool> _hasDisabled = false;
   std::atomic<int> _waitingCount = 0;

@@ -22,6 +22,7 @@
 #include "render/streaming/ChunkletViews.h"
 #include "render/streaming/Viewpoint.h"
 #include "storage/ChunkProvider.h"
+#include "world/ChunkletsBounds3i.h"
 #include "world/Map.h"
 
 class MapOptimizer : public Component {

@@ -14,11 +14,11 @@ Vector3i Middle(const Viewpoint& from) {
 }
 
 // Whether some of the section may lie in the view of the player's camera, seen as a cone.
-bool IsInView(const Viewpoint& from, Vector3i section) {
+bool IsInView(const Ray& sight, Vector3i section) {
   constexpr float kCosine = 0.64f, kReach = 14;  // of the corner of a wide screen; from the middle to a corner
   Vector3 middle = Vector3i::Map2ScenePosition(section * 16) + Vector3(-7.5f, 7.5f, 7.5f);
-  Vector3 way = middle - from.position;
-  return glm::dot(way, from.rotation * Vector3(0, 0, 1)) + kReach > glm::length(way) * kCosine;
+  Vector3 way = middle - sight.origin;
+  return glm::dot(way, sight.direction) + kReach > glm::length(way) * kCosine;
 }
 
 // Sections in the order in which they are added, each once and none outside the box.
@@ -86,8 +86,8 @@ ChunkletsBounds3i ViewBox(const Viewpoint& from, int radius) {
 std::vector<Vector3i> VisibilityOrder(const Viewpoint& from, int radius) {
   const ChunkletsBounds3i box = ViewBox(from, radius);
   const Vector3i middle = Middle(from);
-  Vector3 way = from.rotation * Vector3(0, 0, 1);
-  way.x = -way.x;
+  const Ray sight{from.position, from.rotation * Vector3(0, 0, 1)};
+  const Vector3 way = sight.direction * Vector3(-1, 1, 1);  // in the map
   const int axis = MainAxis(way);
 
   Order order(box);
@@ -95,7 +95,7 @@ std::vector<Vector3i> VisibilityOrder(const Viewpoint& from, int radius) {
   Vector3i plane = middle;
   for (float distance = 0; box.Contains(plane);) {
     ForEachInPlane(plane, axis, 2 * radius, [&](Vector3i section) {
-      if (IsInView(from, section)) {
+      if (IsInView(sight, section)) {
         order.Add(section);
       } else if (order.IsFree(section)) {
         beside.push_back(section);
@@ -114,7 +114,7 @@ std::vector<Vector3i> VisibilityOrder(const Viewpoint& from, int radius) {
   box.GetVectorsIntoList(leftOut);
   std::erase_if(leftOut, [&](Vector3i section) { return !order.IsFree(section); });
   std::ranges::stable_sort(leftOut, {}, [&](Vector3i section) {
-    return std::pair(!IsInView(from, section), section.DistanceSquared(middle));
+    return std::pair(!IsInView(sight, section), section.DistanceSquared(middle));
   });
   for (Vector3i section : leftOut) order.Add(section);
   return order.Take();

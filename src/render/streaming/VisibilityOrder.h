@@ -10,7 +10,7 @@
 
 #include "core/Vector3i.h"
 #include "render/streaming/Viewpoint.h"
-#include "world/Chunklet.h"
+#include "world/ChunkletsBounds3i.h"
 
 // The box of sections that are shown, up to `radius` away from the player on each axis. Above and below the world he
 // sees what he would see at its edge.

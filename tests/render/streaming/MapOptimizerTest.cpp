@@ -50,7 +50,7 @@ class MapOptimizerTest : public testing::Test {
     Engine::Start({.output = Graphics::Output::Nothing, .isSimulated = isSimulated});
     SceneObject& world = SceneObject::Create("World");
     world.Add<ThreadProcessor>();
-    views = &world.Add<ChunkletViews>(map);
+    views = &world.Add<ChunkletViews>();
     streamer = &world.Add<MapOptimizer>(map, *views);
     started = streamer->StartFound.Subscribe([this](Vector3 point, std::optional<Vector3i> found) {
       eye.position = point;
@@ -186,8 +186,8 @@ TEST_F(MapOptimizerTest, LeavesNothingToTheNextWorld) {
   Open(Vector3(-8, 64, 8));
   map.GetChunkletData({0, 3, 0})->SetDirty();
   Scenes::Find("World")->Destroy();
-  std::vector<Map::DirtyChunklet> dirty;
-  map.TakeDirtyChunklets(dirty);
+  std::vector<DirtyChunklet> dirty;
+  Chunklet::TakeDirty(dirty);
   EXPECT_TRUE(dirty.empty());
 }
 

@@ -1,4 +1,4 @@
-#include "game/Flight.h"
+#include "game/journey/Flight.h"
 
 #include <algorithm>
 #include <cmath>

@@ -28,6 +28,10 @@ class WorldMemory {
   // What is not as it was then; empty when everything is.
   std::string Changes(const WorldMemory& before) const;
 
+  // All that is stored of the player, and of a chunk but for what moves, in a line each.
+  static std::string Describe(Player& player);
+  static std::string Describe(const Chunk& chunk);
+
  private:
   using Facts = std::map<std::string, std::multiset<std::string>>;  // several things may lie in a cell
   struct ChunkMemory {
@@ -36,6 +40,7 @@ class WorldMemory {
   };
   void RememberPlayer(const Map& map, Player& player);
   void RememberThings(const Chunk& chunk);
+  static Facts FactsOf(Player& player);
   static std::vector<uint16_t> CellsOf(const Chunk& chunk);
   static std::string Compare(const Facts& before, const Facts& now);
   static std::string Compare(Vector2i chunk, const std::vector<uint16_t>& before, const std::vector<uint16_t>& now);

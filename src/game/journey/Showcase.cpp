@@ -1,4 +1,4 @@
-#include "game/Showcase.h"
+#include "game/journey/Showcase.h"
 
 #include <algorithm>
 #include <array>

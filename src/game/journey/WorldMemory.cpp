@@ -1,8 +1,6 @@
-#include "game/WorldMemory.h"
+#include "game/journey/WorldMemory.h"
 
 #include <fmt/format.h>
-
-#include <cmath>
 
 #include "core/Globals.h"
 #include "entities/DroppableItem.h"
@@ -15,26 +13,32 @@
 
 namespace {
 
-std::string Describe(const SharedStack& stack) {
+std::string TextOf(const SharedStack& stack) {
   return stack ? fmt::format("{}x{}/{} ", stack->StackSize(), stack->ItemId(), stack->ItemDurability()) : "- ";
 }
 
 template <typename Stacks>
-std::string DescribeAll(Stacks&& stacks) {
+std::string TextOfAll(Stacks&& stacks) {
   std::string text;
-  for (const SharedStack& stack : stacks) text += Describe(stack);
+  for (const SharedStack& stack : stacks) text += TextOf(stack);
   return text;
 }
 
-std::string Describe(TileEntity& tileEntity) {
-  if (IInventory* slots = tileEntity.Inventory()) return DescribeAll(slots->Contents());
+std::string TextOf(TileEntity& tileEntity) {
+  if (IInventory* slots = tileEntity.Inventory()) return TextOfAll(slots->Contents());
   const auto* sign = dynamic_cast<const SignTileEntity*>(&tileEntity);
   return sign ? sign->Title() : "";
+}
+
+// A stored angle comes back a hair off, so the step lies where fingers and journeys never leave the head.
+int WholeDegrees(float angle) {
+  return static_cast<int>(angle + 0.3183f) % 360;
 }
 
 }  // namespace
 
 WorldMemory::WorldMemory(Game& game) {
+  game.Map().Update();  // what workers have just brought comes to life
   RememberPlayer(game.Map(), game.Player());
   for (const ChunkPtr& chunk : game.Map().Chunks()) {
     if (chunk->IsMakeshift()) continue;
@@ -45,19 +49,25 @@ WorldMemory::WorldMemory(Game& game) {
 
 void WorldMemory::RememberPlayer(const Map& map, Player& player) {
   const Vector3 place = StartPlace::MakeFree(map, player.NextPosition());  // nobody comes back inside a rock
+  _player = FactsOf(player);
   _player["place"] = {fmt::format("{:.3f} {:.3f} {:.3f}", place.x, place.y, place.z)};
+}
+
+WorldMemory::Facts WorldMemory::FactsOf(Player& player) {
+  Facts facts;
   const Vector3 look = ToEuler(player.HeadRotation());
-  _player["look"] = {fmt::format("{} {}", std::lround(look.x), std::lround(look.y))};
-  _player["health"] = {std::to_string(player.Health())};
-  _player["food"] = {std::to_string(player.FoodLevel())};
-  _player["flies"] = {std::to_string(!player.IsGravity)};
+  facts["look"] = {fmt::format("{} {}", WholeDegrees(look.x), WholeDegrees(look.y))};
+  facts["health"] = {std::to_string(player.Health())};
+  facts["food"] = {std::to_string(player.FoodLevel())};
+  facts["flies"] = {std::to_string(!player.IsGravity)};
 
   InventoryPlayer& inventory = player.Inventory();
-  _player["hand"] = {inventory.CurrentItem() ? std::to_string(inventory.CurrentItemIndex()) : "bare"};
-  if (!Globals::IsSurvival()) return;  // creative players get everything anew
-  _player["inventory"] = {DescribeAll(inventory.Contents())};
-  _player["armour"] = {DescribeAll(inventory.ArmorContents())};
-  _player["hot bar"] = {DescribeAll(inventory.HotBar())};
+  facts["hand"] = {inventory.CurrentItem() ? std::to_string(inventory.CurrentItemIndex()) : "bare"};
+  if (!Globals::IsSurvival()) return facts;  // creative players get everything anew
+  facts["inventory"] = {TextOfAll(inventory.Contents())};
+  facts["armour"] = {TextOfAll(inventory.ArmorContents())};
+  facts["hot bar"] = {TextOfAll(inventory.HotBar())};
+  return facts;
 }
 
 // Where it is, for it may still belong to the chunk that it came from.
@@ -68,10 +78,10 @@ void WorldMemory::RememberThings(const Chunk& chunk) {
     const auto* item = dynamic_cast<const DroppableItem*>(&body);
     const Vector3i cell = body.Position3i();
     _chunks[Chunk::ToChunkPosition(cell)].things[fmt::format("{} {}", body.Id(), cell.ToString())].insert(
-        item ? Describe(item->Stack()) : "");
+        item ? TextOf(item->Stack()) : "");
   }
   for (const SharedTileEntity& tileEntity : chunk.TileEntities()) {
-    _chunks[chunk.Position()].things["kept at " + tileEntity->WorldPosition().ToString()] = {Describe(*tileEntity)};
+    _chunks[chunk.Position()].things["kept at " + tileEntity->WorldPosition().ToString()] = {TextOf(*tileEntity)};
   }
 }
 
@@ -127,4 +137,22 @@ std::string WorldMemory::Compare(Vector2i chunk, const std::vector<uint16_t>& be
   }
   if (count > kMost) changes += fmt::format("{} more blocks; ", count - kMost);
   return changes;
+}
+
+// ---- In a line ----
+
+std::string WorldMemory::Describe(Player& player) {
+  std::string text;
+  for (const auto& [what, is] : FactsOf(player)) text += fmt::format("{} {}; ", what, fmt::join(is, ""));
+  return text;
+}
+
+std::string WorldMemory::Describe(const Chunk& chunk) {
+  uint64_t sum = 0;
+  for (uint16_t cell : CellsOf(chunk)) sum = (sum ^ cell) * 0x100000001b3;
+  std::set<std::string> kept;  // in any order
+  for (const SharedTileEntity& tileEntity : chunk.TileEntities()) {
+    kept.insert(tileEntity->Local().ToString() + " " + TextOf(*tileEntity));
+  }
+  return fmt::format("{:016x} {}", sum, fmt::join(kept, ", "));
 }

@@ -1,4 +1,4 @@
-#include "game/GameJourney.h"
+#include "game/journey/GameSteps.h"
 
 #include <fmt/format.h>
 
@@ -26,8 +26,9 @@
 #include "entities/EntityList.h"
 #include "game/Game.h"
 #include "game/GameActions.h"
-#include "game/RandomPlay.h"
-#include "game/WorldMemory.h"
+#include "game/journey/RandomPlay.h"
+#include "game/journey/SaveDiary.h"
+#include "game/journey/WorldMemory.h"
 #include "player/Player.h"
 #include "player/PlayerInput.h"
 #include "world/Block.h"
@@ -75,7 +76,8 @@ const Item& NextItem(Words& words) {
 
 // ---- Coming and going ----
 
-bool areThreadsFree = false;  // in each world that opens
+// In each world that opens.
+bool areThreadsFree = false, hasDiary = false;
 
 // Into the world that was played last.
 void ComeBack() {
@@ -83,6 +85,7 @@ void ComeBack() {
   Journey::RunFrames(1);
   ThreadProcessor::SetSimulated(!areThreadsFree);
   Journey::RunUntil([] { return Playing().IsPlaying(); }, "The world did not open");
+  if (hasDiary) Playing().Object().Add<SaveDiary>(Playing());
 }
 
 // "open creative flat world Home seed 12"; one that is there already knows all but its name and "creative".
@@ -339,6 +342,7 @@ void AddGameSteps() {
   AddRandomPlay();
   Journey::AddStep("open", OpenWorld);
   Journey::AddStep("let threads run", [](Words&) { areThreadsFree = true; });
+  Journey::AddStep("keep a diary", [](Words&) { hasDiary = true; });
   Journey::AddStep("leave", [](Words&) { Leave(); });
   Journey::AddStep("come back", [](Words&) { ComeBack(); });
 

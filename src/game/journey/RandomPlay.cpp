@@ -1,4 +1,4 @@
-#include "game/RandomPlay.h"
+#include "game/journey/RandomPlay.h"
 
 #include <fmt/format.h>
 
@@ -101,7 +101,9 @@ constexpr Whim kWhims[] = {
     {1,  "screenshot whim"},
 
     // ---- Leaving in the middle of it ----
-    {4,  "input off; stop the clock; wait 30 frames; wait until tasks = 0; remember; leave; come back; expect what has changed = nothing"},
+    {4,  "input off; stop the clock; wait 30 frames;"
+         "wait until tasks = 0; wait 2 frames; wait until tasks = 0;"  // a respawn moves the land first, then him
+         "remember; leave; come back; expect what has changed = nothing"},
     {3,  "leave; open {world}"},
 };
 // clang-format on
