@@ -20,6 +20,7 @@
 #include "engine/Graphics.h"
 #include "engine/Input.h"
 #include "engine/Journey.h"
+#include "engine/Random.h"
 #include "engine/Scenes.h"
 #include "engine/Time.h"
 #include "entities/DroppableItem.h"
@@ -98,12 +99,15 @@ void OpenWorld(Words& words) {
   ComeBack();
 }
 
+// The disk takes as long as it likes. Afterwards chance is the same all the same, and what happens every few frames
+// happens in the same ones.
 void Leave() {
+  constexpr int kRound = 60;
+  const int chance = Random::Int(0, 1 << 24);
   Playing().QuitToTitle();
   Journey::RunUntil([] { return Scenes::ActiveName() != Constants::Scenes::Game; }, "The world is still open");
-  // The disk takes as long as it likes. What happens every few frames is to happen in the same ones all the same.
-  constexpr int kRound = 60;
   Journey::RunFrames(kRound - static_cast<int>(Time::FrameCount() % kRound));
+  Random::SetSeed(static_cast<uint64_t>(chance));
 }
 
 // ---- Moving and looking ----

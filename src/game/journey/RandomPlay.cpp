@@ -212,7 +212,9 @@ class Blanks {
 
 class RandomPlay {
  public:
-  RandomPlay() : _random(Random::Int(0, 1 << 24)), _played(Journey::PictureFolder() / "played.txt") { ChooseChance(); }
+  RandomPlay() : _random(Random::Int(0, 1 << 24)), _played(Journey::PictureFolder() / "played.txt") {
+    Do(fmt::format("chance {}", _random.Next(1 << 20)));  // so that the steps alone lead there again
+  }
 
   void PlayFor(int frames) {
     if (!Player::Instance()) Do("open " + std::string(OneOf(_random, kWorlds)));
@@ -233,17 +235,11 @@ class RandomPlay {
     for (const std::string& step : Split(blanks.Fill(whim->steps), ';')) Do(step);
   }
 
-  void ChooseChance() { Do(fmt::format("chance {}", _random.Next(1 << 20))); }
-
   void Do(const std::string& step) {
     const int64_t start = Time::FrameCount();
     Try(step);
     if (Journey::CountFailures() > _failures) throw Error("Something went wrong" + Describe());
-    if (step == "leave") {  // the disk took as long as it liked: from here on chance is the same again
-      ChooseChance();
-    } else {
-      _playedFrames += Time::FrameCount() - start;
-    }
+    if (step != "leave") _playedFrames += Time::FrameCount() - start;
   }
 
   void Try(const std::string& step) {
