@@ -56,7 +56,7 @@ class SceneObject final : public Tracked {
 
   Vector3 Forward() const { return Rotation() * Vector3(0, 0, 1); }
   void LookAt(Vector3 point);
-  // Points and directions between the world's space and this object's; directions keep their length.
+  // Points between the world's space and this object's.
   Vector3 ToWorld(Vector3 point) const;
   Vector3 ToLocal(Vector3 point) const;
 
