@@ -95,8 +95,8 @@ void RandomTicks(benchmark::State& state) {
   Land land;
   for (int x = 0; x < 16; ++x)
     for (int z = 0; z < 16; ++z) {
-      land.map.SetBlockAndRecompute(BlockData(FARMLAND_ID, 7, 1, 1), {x, 80, z}, false);
-      land.map.SetBlockAndRecompute(BlockData(CROPS_BLOCK_ID, 7, 1, 1), {x, 81, z}, false);
+      land.map.SetBlockAndRecompute(BlockData(FARMLAND_ID, 7, 1, 1), {x, 80, z}, Announce::No);
+      land.map.SetBlockAndRecompute(BlockData(CROPS_BLOCK_ID, 7, 1, 1), {x, 81, z}, Announce::No);
     }
   ChunkPtr chunk = land.map.GetChunk({0, 0});
   for (auto _ : state) chunk->UpdateTick();

@@ -10,10 +10,10 @@
 #include <thread>
 #include <vector>
 
-#include "core/AABB.h"
-#include "core/Randomizer.h"
 #include "core/ThreadProcessor.h"
-#include "engine/SceneObject.h"
+#include "core/maths/AABB.h"
+#include "core/maths/Randomizer.h"
+#include "engine/scene/SceneObject.h"
 
 namespace {
 

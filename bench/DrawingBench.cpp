@@ -2,15 +2,15 @@
 // frame besides the graphics driver's own time: SkipFrame does all but draw, DrawFrame includes the driver.
 #include <benchmark/benchmark.h>
 
-#include "engine/Device.h"
-#include "engine/Graphics.h"
-#include "engine/Interface.h"
-#include "engine/SceneObject.h"
-#include "engine/SceneTree.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Graphics.h"
 #include "engine/drawing/MeshRenderer.h"
+#include "engine/interface/Interface.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Sprite.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/SceneTree.h"
 
 namespace {
 

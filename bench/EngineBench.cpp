@@ -8,11 +8,11 @@
 #include "engine/Engine.h"
 #include "engine/Event.h"
 #include "engine/Random.h"
-#include "engine/Routine.h"
-#include "engine/SceneObject.h"
-#include "engine/SceneTree.h"
 #include "engine/Time.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/scene/Routine.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/SceneTree.h"
 
 namespace {
 

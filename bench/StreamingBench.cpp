@@ -16,12 +16,12 @@
 #include <thread>
 #include <vector>
 
-#include "core/OptionsStorage.h"
 #include "core/ThreadProcessor.h"
 #include "core/TimeController.h"
+#include "core/settings/OptionsStorage.h"
 #include "engine/Engine.h"
-#include "engine/Folders.h"
-#include "engine/Scenes.h"
+#include "engine/platform/Folders.h"
+#include "engine/scene/Scenes.h"
 #include "render/sky/SunLightController.h"
 #include "render/streaming/ChunkletViews.h"
 #include "render/streaming/MapOptimizer.h"
@@ -167,7 +167,7 @@ void PlaceBlock(benchmark::State& state) {
     if (isThere) {
       world.map.RemoveBlock(block);
     } else {
-      world.map.SetBlockAndRecompute(BlockData(BlockSet::STONE_ID, 0, 0, 0), block, false);
+      world.map.SetBlockAndRecompute(BlockData(BlockSet::STONE_ID, 0, 0, 0), block, Announce::No);
     }
     isThere = !isThere;
     int frames = 0;

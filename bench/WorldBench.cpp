@@ -8,7 +8,7 @@
 #include <memory>
 #include <vector>
 
-#include "core/Randomizer.h"
+#include "core/maths/Randomizer.h"
 #include "world/Block.h"
 #include "world/LightComputer.h"
 #include "world/Map.h"
@@ -171,7 +171,7 @@ void PlaceAndRemove(benchmark::State& state, int id, Vector3i position, Land& la
   std::vector<DirtyChunklet> dirty;
   BlockData cell(id, 0, 0, 0);
   for (auto _ : state) {
-    land.map.SetBlockAndRecompute(cell, position, true);
+    land.map.SetBlockAndRecompute(cell, position, Announce::Yes);
     land.map.RemoveBlock(position);
     Chunklet::TakeDirty(dirty);
     for (const auto& [chunklet, build] : dirty) chunklet->FinishBuild(build, false);

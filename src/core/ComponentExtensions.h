@@ -5,8 +5,8 @@
 
 #include <functional>
 
-#include "engine/Component.h"
-#include "engine/Routine.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/Routine.h"
 
 namespace ComponentExtensions {
 

@@ -1,6 +1,6 @@
 #include "core/Core.h"
 
-#include "core/OptionsStorage.h"
+#include "core/settings/OptionsStorage.h"
 
 void InitCore() {
   OptionsStorage::IsDebugBuild.Load();  // switches the log on for what follows

@@ -4,7 +4,7 @@
 #include <cstddef>
 #include <span>
 
-#include "engine/Folders.h"
+#include "engine/platform/Folders.h"
 
 namespace Deflate {
 

@@ -29,8 +29,8 @@
 #include <vector>
 
 #include "engine/Errors.h"
-#include "engine/Folders.h"
 #include "engine/Maths.h"
+#include "engine/platform/Folders.h"
 
 struct NbtValue;
 struct NbtTag;
@@ -42,7 +42,7 @@ enum class NbtType : uint8_t { End, Byte, Short, Int, Long, Float, Double, ByteA
 class NbtList {
  public:
   // The type matters only for a list that stays empty.
-  explicit NbtList(NbtType elementType = NbtType::End) : _elementType(elementType) {}
+  explicit NbtList(NbtType elementType = NbtType::End);
   template <typename T>
   static NbtList Of(std::initializer_list<T> values);
 
@@ -118,6 +118,8 @@ Vector3 ToVector3(const NbtList& list);
 Vector2 ToVector2(const NbtList& list);
 
 // ---- Implementation ----
+
+inline NbtList::NbtList(NbtType elementType) : _elementType(elementType) {}
 
 template <typename T>
 NbtList NbtList::Of(std::initializer_list<T> values) {

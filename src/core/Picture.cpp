@@ -5,7 +5,7 @@
 #include <cstddef>
 #include <unordered_map>
 
-#include "core/Vector2i.h"
+#include "core/maths/Vector2i.h"
 #include "engine/Errors.h"
 
 namespace {

@@ -4,8 +4,8 @@
 //   _update = ScriptHost::Instance()->OnUpdate.Subscribe([this] { Refresh(); });
 #pragma once
 
-#include "engine/Component.h"
 #include "engine/Event.h"
+#include "engine/scene/Component.h"
 
 class ScriptHost : public Component {
  public:

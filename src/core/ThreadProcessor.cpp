@@ -15,12 +15,12 @@
 #include <thread>
 #include <utility>
 
-#include "core/SLogger.h"
+#include "core/log/SLogger.h"
 #include "engine/Engine.h"
 #include "engine/Errors.h"
 #include "engine/Log.h"
-#include "engine/SceneObject.h"
-#include "engine/Scenes.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
 
 namespace {
 

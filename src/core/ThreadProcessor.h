@@ -14,7 +14,7 @@
 #include <cstdint>
 #include <functional>
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 class ThreadProcessor : public Component {
  public:

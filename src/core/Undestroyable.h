@@ -1,9 +1,9 @@
 // Keeps its object through all changes of scene. The first one stays; later ones destroy their objects.
 #pragma once
 
-#include "engine/Component.h"
 #include "engine/Handle.h"
-#include "engine/SceneObject.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/SceneObject.h"
 
 class Undestroyable : public Component {
  public:

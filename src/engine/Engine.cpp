@@ -7,16 +7,16 @@
 #include <vector>
 
 #include "engine/Completions.h"
-#include "engine/Input.h"
-#include "engine/Interface.h"
-#include "engine/Preferences.h"
 #include "engine/Random.h"
-#include "engine/Routine.h"
-#include "engine/SceneTree.h"
-#include "engine/Scenes.h"
-#include "engine/Sound.h"
 #include "engine/Time.h"
-#include "engine/Tween.h"
+#include "engine/animation/Tween.h"
+#include "engine/interface/Interface.h"
+#include "engine/platform/Input.h"
+#include "engine/platform/Preferences.h"
+#include "engine/platform/Sound.h"
+#include "engine/scene/Routine.h"
+#include "engine/scene/SceneTree.h"
+#include "engine/scene/Scenes.h"
 
 namespace Engine {
 namespace {

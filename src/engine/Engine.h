@@ -25,7 +25,7 @@
 #include <cstdint>
 #include <functional>
 
-#include "engine/Graphics.h"
+#include "engine/drawing/Graphics.h"
 
 namespace Engine {
 

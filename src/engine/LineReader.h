@@ -14,7 +14,7 @@
 #include <string_view>
 
 #include "engine/Errors.h"
-#include "engine/Folders.h"
+#include "engine/platform/Folders.h"
 
 class LineReader {
  public:

@@ -11,8 +11,8 @@
 #include <span>
 #include <string_view>
 
-#include "engine/Component.h"
 #include "engine/Maths.h"
+#include "engine/scene/Component.h"
 #include "world/Entity.h"
 
 class SceneEntity;

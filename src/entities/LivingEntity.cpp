@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/Globals.h"
 #include "core/Nbt.h"
-#include "core/OptionsStorage.h"
 #include "core/TimeController.h"
+#include "core/settings/Globals.h"
+#include "core/settings/OptionsStorage.h"
 #include "engine/Errors.h"
-#include "entities/ModelBase.h"
+#include "entities/models/ModelBase.h"
 #include "world/Block.h"
 #include "world/LightComputer.h"
 #include "world/Map.h"

@@ -10,7 +10,7 @@
 
 #include "engine/Event.h"
 #include "engine/Handle.h"
-#include "engine/Sound.h"
+#include "engine/platform/Sound.h"
 #include "entities/SceneEntity.h"
 
 class LivingEntity : public SceneEntity {

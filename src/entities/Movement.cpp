@@ -4,8 +4,8 @@
 #include <cmath>
 #include <vector>
 
-#include "core/MathUtils.h"
-#include "core/OptionsStorage.h"
+#include "core/maths/MathUtils.h"
+#include "core/settings/OptionsStorage.h"
 #include "engine/Random.h"
 #include "entities/SceneEntity.h"
 #include "world/Block.h"

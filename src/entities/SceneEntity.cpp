@@ -8,7 +8,7 @@
 #include "core/TimeController.h"
 #include "engine/Errors.h"
 #include "engine/Time.h"
-#include "entities/ModelBase.h"
+#include "entities/models/ModelBase.h"
 #include "world/LightComputer.h"
 #include "world/Map.h"
 

@@ -16,9 +16,9 @@
 #include <string_view>
 #include <vector>
 
-#include "core/Vector3i.h"
-#include "engine/Component.h"
-#include "engine/SceneObject.h"
+#include "core/maths/Vector3i.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/SceneObject.h"
 #include "world/Chunk.h"
 #include "world/Entity.h"
 

@@ -2,23 +2,21 @@
 
 #include <utility>
 
-#include "core/Constants.h"
-#include "core/Globals.h"
-#include "core/OptionsStorage.h"
-#include "core/SLogger.h"
-#include "core/ScriptHost.h"
 #include "core/ThreadProcessor.h"
+#include "core/log/SLogger.h"
+#include "core/settings/Constants.h"
+#include "core/settings/Globals.h"
+#include "core/settings/OptionsStorage.h"
 #include "engine/Random.h"
-#include "engine/SceneObject.h"
-#include "engine/Scenes.h"
-#include "engine/Sound.h"
 #include "engine/Time.h"
 #include "engine/drawing/Camera.h"
+#include "engine/platform/Sound.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
 #include "entities/EntityList.h"
 #include "game/GameActions.h"
 #include "game/GameKeys.h"
 #include "game/GameSounds.h"
-#include "game/PlainHud.h"
 #include "player/FingerGesturesWrapper.h"
 #include "player/HeldItem.h"
 #include "player/Player.h"
@@ -35,13 +33,6 @@
 #include "storage/AutoSaver.h"
 #include "storage/ScreenShot.h"
 #include "terrain/MapGenerator.h"
-
-void BuildGame() {
-  SceneObject& game = SceneObject::Create("Game");
-  game.Add<ScriptHost>();
-  game.Add<ThreadProcessor>();
-  game.Add<Game>();
-}
 
 void ChooseWorld(const std::string& name, GameType game, MapType map) {
   Globals::GameType = game;
@@ -120,7 +111,6 @@ void Game::MakeSurroundings() {
   Object().Add<PlayerParticles>(*_player, *_input, hand);
   Object().Add<GameSounds>(_map, *_player, hand);
   Object().Add<GameKeys>(*_input, *_actions, *_player);
-  _hud = &SceneObject::Create("Hud").Add<PlainHud>(*this);
   _input->SetInputEnabled(false);
   Listen(_input->EscapePressed, [this] { QuitToTitle(); });
 
@@ -153,7 +143,7 @@ void Game::LoadLand() {
     _player->SetPosition(point);
     if (spawn) _player->SpawnWorldPosition = *spawn;
   });
-  Listen(_mapOptimizer->InitialBuildProgressChanged, [this](int percent) { _hud->ShowProgress(percent); });
+  Listen(_mapOptimizer->InitialBuildProgressChanged, [this](int percent) { ProgressChanged.Raise(percent); });
   Listen(_mapOptimizer->InitialBuildCompleted, [this] { OnInitialBuildCompleted(); });
   const std::optional<Vector3> start = level ? std::optional(level->player.position) : std::nullopt;
   _mapOptimizer->Init(_storage->Open(_map, std::move(generator)), seed, start, _limits);
@@ -162,17 +152,16 @@ void Game::LoadLand() {
 void Game::OnInitialBuildCompleted() {
   const auto& level = _storage->StoredLevel();
   _player->SetCurrentItem(level ? level->player.currentItem : -1);
-  _player->SetHotBarCount(_hud->HotKeyCount());
-  _hud->ShowProgress(100);
+  Started.Raise();
   _storage->Game().DeleteBackup();
   try {
     _storage->BeginPlay(_player->State(), _clock.Ticks());
   } catch (const IoError& error) {
-    _hud->Tell(error.what());
+    SaveFailed.Raise(error);
   }
 
   _autoSaver = &Object().Add<AutoSaver>([this] { return Save(); });
-  Listen(_autoSaver->Failed, [this](const std::exception& error) { _hud->Tell(error.what()); });
+  Listen(_autoSaver->Failed, [this](const std::exception& error) { SaveFailed.Raise(error); });
 
   LivingEntity::IsAttackOnPlayerDisabled = false;
   _isPlaying = true;
@@ -278,7 +267,7 @@ Routine Game::SaveGameRoutine() {
   try {
     saved.get();
   } catch (const std::exception& error) {
-    _hud->Tell(error.what());
+    SaveFailed.Raise(error);
     LivingEntity::IsAttackOnPlayerDisabled = _isLeaving = false;
     _isRespawning = false;  // the land for it was dropped
     SetAutoSaving(!_player->IsDead());

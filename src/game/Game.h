@@ -18,7 +18,7 @@
 #include <string>
 
 #include "core/TimeController.h"
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "render/sky/SunLightController.h"
 #include "storage/WorldStorage.h"
 #include "world/Map.h"
@@ -28,11 +28,9 @@ class AutoSaver;
 class ChunkletViews;
 class GameActions;
 class MapOptimizer;
-class PlainHud;
 class Player;
 class PlayerInput;
 
-void BuildGame();
 // Tells Globals which world is to be played.
 void ChooseWorld(const std::string& name, GameType game, MapType map);
 
@@ -49,7 +47,13 @@ class Game : public Component {
   TimeController& Clock() { return _clock; }
   WorldStorage& Storage() { return *_storage; }
 
+  bool IsOpen() const { return _player; }                       // not when the world is damaged
   bool IsPlaying() const { return _isPlaying && !_isLeaving; }  // loaded, and not being left
+
+  // ---- What happens to it ----
+  Event<int> ProgressChanged;  // of loading, in percent
+  Event<> Started;             // the land is there; the player is enabled right after it
+  Event<const std::exception&> SaveFailed;
 
   // ---- While it is played ----
   // Off while a window is open.
@@ -98,7 +102,6 @@ class Game : public Component {
   ChunkletViews* _views = nullptr;
   MapOptimizer* _mapOptimizer = nullptr;
   AutoSaver* _autoSaver = nullptr;
-  PlainHud* _hud = nullptr;
   float _darkAreaBrightness = 0;  // the light hears of it only when it changes
   bool _isPlaying = false, _isRespawning = false, _isLeaving = false;
 };

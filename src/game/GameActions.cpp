@@ -2,9 +2,10 @@
 
 #include <vector>
 
-#include "core/Globals.h"
-#include "entities/Mount.h"
-#include "entities/TntEntity.h"
+#include "core/log/SLogger.h"
+#include "core/settings/Globals.h"
+#include "entities/mobs/Mount.h"
+#include "entities/things/TntEntity.h"
 #include "player/HeldItem.h"
 #include "player/Player.h"
 #include "player/PlayerInput.h"
@@ -13,6 +14,7 @@
 #include "world/Block.h"
 #include "world/Map.h"
 #include "world/RayBoxCollision.h"
+#include "world/items/Aim.h"
 
 GameActions::GameActions(Map& map, Player& player, PlayerInput& input, HeldItem& hand, BlockCursor& cursor)
     : _map(map), _player(player), _input(input), _hand(hand), _cursor(cursor) {}
@@ -97,9 +99,21 @@ void GameActions::OnFrame() {
 void GameActions::Build(const Ray& ray) {
   _target = FindTarget(ray);
   _hand.BuildAnimation();
-  if (_target && IsTargetInFront(ray)) return ActOnTarget();
-  if (_map.PerformActionOnBlock(ray, _player)) return;
-  if (const SharedStack held = _player.Inventory().CurrentItem()) held->OnItemUse(_map, ray, _player);
+  const Aim aim(_map, ray);
+  if (_target && IsTargetInFront(aim)) return ActOnTarget();
+  if (aim.hit && PerformActionOnBlock(aim.hit->block)) return;
+  if (const SharedStack held = _player.Inventory().CurrentItem()) held->OnItemUse(_map, aim, _player);
+}
+
+bool GameActions::PerformActionOnBlock(Vector3i position) {
+  SLogger::Log(LogComponents::Blocks, "PerformActionOnBlock: " + position.ToString());
+  const BlockData cell = _map.GetBlockData(position);
+  const Block* block = cell.Block();
+  if (!block) return false;
+  const bool isInTheWay = block->GetCollisionBoundingBox(cell, position, _map).IntersectWith(_player.BoundingBox);
+  const SharedStack held = _player.Inventory().CurrentItem();
+  return !isInTheWay && block->CanBeActivatedWith(held.get()) &&
+         block->OnBlockActivated(_map, position, cell.Data(), _player);
 }
 
 void GameActions::ActOnTarget() {
@@ -131,10 +145,9 @@ SceneEntity* GameActions::FindTarget(const Ray& ray) const {
 }
 
 // A block as near as the creature hides it.
-bool GameActions::IsTargetInFront(const Ray& ray) const {
-  const auto hit = RayBoxCollision::Cast(_map, ray, Globals::InteractionDistance());
+bool GameActions::IsTargetInFront(const Aim& aim) const {
   const Vector3i own = _player.Position3i();
-  return !hit || own.DistanceSquared(hit->block) > own.DistanceSquared(_target->Position3i());
+  return !aim.hit || own.DistanceSquared(aim.hit->block) > own.DistanceSquared(_target->Position3i());
 }
 
 void GameActions::StartRiding(Mount& horse) {
@@ -214,5 +227,15 @@ void GameActions::ShootBow(const Ray& ray) {
   if (!std::exchange(_player.IsPlayingBowAnimation, false) || _player.IsDead()) return;
   if (!_hand.IsPlayingBowAnimation() || !Holds(BlockSet::BowId)) return;  // something else came into the hand
   _hand.StopBowAnimation();
-  _map.LaunchProjectile(ray, _hand.BowPullStrength(), _player);
+  LaunchProjectile(ray, _hand.BowPullStrength());
+}
+
+void GameActions::LaunchProjectile(const Ray& ray, float strength) {
+  InventoryPlayer& inventory = _player.Inventory();
+  for (const SharedStack& stack : inventory.Contents()) {
+    if (!stack || stack->ItemId() != BlockSet::ArrowId) continue;
+    if (Entity::Shoot) Entity::Shoot(_player, ray, strength);
+    stack->DecreaseItemCount(1);
+    return inventory.CheckInventoryItems();
+  }
 }

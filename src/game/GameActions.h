@@ -8,11 +8,12 @@
 
 #include <optional>
 
-#include "core/Vector3i.h"
-#include "engine/Component.h"
+#include "core/maths/Vector3i.h"
 #include "engine/Maths.h"
+#include "engine/scene/Component.h"
 #include "world/items/ItemStack.h"
 
+struct Aim;
 class Block;
 class BlockCursor;
 class HeldItem;
@@ -43,7 +44,8 @@ class GameActions : public Component {
   void Build(const Ray& ray);
   void ActOnTarget();
   SceneEntity* FindTarget(const Ray& ray) const;
-  bool IsTargetInFront(const Ray& ray) const;
+  bool IsTargetInFront(const Aim& aim) const;
+  bool PerformActionOnBlock(Vector3i position);  // opens a door, lights a charge; whether anything happened
   void StartRiding(Mount& horse);
 
   // ---- Resting fingers ----
@@ -54,6 +56,7 @@ class GameActions : public Component {
   void Select(const Ray& ray);
   void DrawBow();
   void ShootBow(const Ray& ray);
+  void LaunchProjectile(const Ray& ray, float strength);  // the first arrow that the player carries
 
   bool IsEating() const;  // what is in the hand, instead of digging
   bool Holds(int itemId) const;

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/Input.h"
+#include "engine/platform/Input.h"
 #include "game/GameActions.h"
 #include "player/Player.h"
 #include "player/PlayerInput.h"

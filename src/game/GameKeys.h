@@ -2,8 +2,8 @@
 // flies, 1 to 9 and the wheel choose from the hot bar. Escape belongs to the player's input.
 #pragma once
 
-#include "engine/Component.h"
 #include "engine/Maths.h"
+#include "engine/scene/Component.h"
 
 class GameActions;
 class Player;

@@ -3,10 +3,10 @@
 #include <string_view>
 #include <utility>
 
-#include "core/OptionsStorage.h"
-#include "engine/Sound.h"
-#include "entities/DroppableItem.h"
-#include "game/Audio.h"
+#include "core/Audio.h"
+#include "core/settings/OptionsStorage.h"
+#include "engine/platform/Sound.h"
+#include "entities/things/DroppableItem.h"
 #include "player/HeldItem.h"
 #include "player/Player.h"
 #include "render/BlockCrushParticles.h"
@@ -14,6 +14,26 @@
 #include "world/blocks/BlockIds.h"
 
 namespace {
+
+std::string_view MaterialOf(int blockId) {
+  using namespace BlockSet;
+  switch (blockId) {
+    case GLASS_ID:
+      return "Glass";
+    case GRASS_ID:
+    case LEAVES_ID:
+    case CACTUS_ID:
+    case LEAVES_JUNGLE_ID:
+    case MELON_ID:
+      return "Grass";
+    case WOOD_ID:
+      return "Wood";
+    case STONE_ID:
+      return "Stone";
+    default:
+      return "Earth";  // sand, gravel, earth and all others
+  }
+}
 
 void PlayOneOf(std::string_view name) {
   Audio::PlaySoundAudioClip(Audio::GetRandomSound(SoundClip::FindAll(name)));
@@ -30,18 +50,18 @@ void GameSounds::HearBlocks() {
   Listen(_map.Sounded, [](std::string_view clip, Vector3i position) {
     Audio::PlaySoundAudioClip(SoundClip::Find(clip), {.place = Vector3i::Map2ScenePosition(position)});
   });
-  Listen(_map.SetBlockEvent, [](Vector3i, uint8_t id, uint8_t previousId, uint8_t, uint8_t) {
-    if (id != BlockSet::AIR_ID && id != previousId) Audio::PlayAppeared(id);
+  Listen(_map.SetBlockEvent, [](const BlockChange& change) {
+    if (change.id != BlockSet::AIR_ID && change.id != change.previousId) Audio::PlayAppeared(MaterialOf(change.id));
   });
   Listen(_map.BlockCrushed, [](Vector3i, BlockData cell, float) {
     if (cell.Id() == BlockSet::GLASS_ID) return PlayOneOf("BreakGlass");
-    Audio::PlayAppeared(static_cast<uint8_t>(cell.Id()));
+    Audio::PlayAppeared(MaterialOf(cell.Id()));
   });
-  Listen(BlockCrushParticles::Instance()->Hit, Audio::PlayHit);
+  Listen(BlockCrushParticles::Instance()->Hit, [](uint8_t id) { Audio::PlayHit(MaterialOf(id)); });
 }
 
 void GameSounds::HearPlayer() {
-  Listen(_player.Stepped, Audio::PlayStep);
+  Listen(_player.Stepped, [](uint8_t id) { Audio::PlayStep(MaterialOf(id)); });
   Listen(_player.Jumped, Audio::PlayJump);
   Listen(_player.Hurt, Audio::PlayPain);
   Listen(_hand.Eat, [this] {

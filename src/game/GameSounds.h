@@ -8,7 +8,7 @@
 
 #include <optional>
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 class HeldItem;
 class Map;

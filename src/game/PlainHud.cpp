@@ -5,16 +5,16 @@
 #include <algorithm>
 #include <utility>
 
-#include "core/Globals.h"
-#include "core/LanguageWrapper.h"
-#include "engine/Graphics.h"
-#include "engine/Input.h"
-#include "engine/Interface.h"
-#include "engine/SceneObject.h"
+#include "core/settings/Globals.h"
+#include "core/text/LanguageWrapper.h"
+#include "engine/drawing/Graphics.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Texture.h"
+#include "engine/interface/Interface.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Sprite.h"
+#include "engine/platform/Input.h"
+#include "engine/scene/SceneObject.h"
 #include "game/Game.h"
 #include "game/GameActions.h"
 #include "player/Player.h"
@@ -80,6 +80,13 @@ void PlainHud::OnCreated() {
   for (int i = 0; i < kSlots; ++i) MakeSlot(i);
   _text = &AddText("Text", root, {0, -200}, 26);
   _death = &AddText("Death", root, {0, 40}, 44);
+
+  Listen(_game.ProgressChanged, [this](int percent) { ShowProgress(percent); });
+  Listen(_game.Started, [this] {
+    _game.Player().SetHotBarCount(kSlots);
+    ShowProgress(100);
+  });
+  Listen(_game.SaveFailed, [this](const std::exception& error) { Tell(error.what()); });
 
   const float barTop = Interface::ToPixels(SlotPlace(0) + kSlotSize / 2).y;
   const Vector2 screen(Graphics::Width(), Graphics::Height());

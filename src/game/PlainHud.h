@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/Component.h"
 #include "engine/Maths.h"
+#include "engine/scene/Component.h"
 #include "world/items/ItemStack.h"
 
 class Game;
@@ -18,10 +18,6 @@ class Sprite;
 class PlainHud : public Component {
  public:
   explicit PlainHud(Game& game) : _game(game) {}
-
-  int HotKeyCount() const { return kSlots; }
-  void ShowProgress(int percent);  // of loading; 100 hides it
-  void Tell(std::string text);     // for a few seconds
 
   static constexpr int kFrameOrder = -100;  // before gestures
   void OnCreated() override;
@@ -45,6 +41,8 @@ class PlainHud : public Component {
     void Show(int value);
   };
 
+  void ShowProgress(int percent);  // of loading; 100 hides it
+  void Tell(std::string text);     // for a few seconds
   void MakeSlot(int index);
   void MakeGauge(Gauge& gauge, Vector2 place, float step);
   void Show(Slot& slot, const SharedStack& stack);

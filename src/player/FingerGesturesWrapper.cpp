@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "engine/Input.h"
-#include "engine/Interface.h"
+#include "engine/interface/Interface.h"
+#include "engine/platform/Input.h"
 
 namespace {
 

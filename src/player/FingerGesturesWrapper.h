@@ -8,9 +8,9 @@
 
 #include <map>
 
-#include "engine/Component.h"
 #include "engine/Event.h"
 #include "engine/Maths.h"
+#include "engine/scene/Component.h"
 
 struct Touch;
 

@@ -4,14 +4,14 @@
 #include <map>
 #include <utility>
 
-#include "core/OptionsStorage.h"
-#include "engine/Graphics.h"
-#include "engine/SceneObject.h"
+#include "core/settings/OptionsStorage.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Graphics.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Texture.h"
-#include "entities/GeneratedModel.h"
+#include "engine/scene/SceneObject.h"
+#include "entities/models/GeneratedModel.h"
 #include "player/Player.h"
 #include "render/building/ItemModels.h"
 #include "world/Block.h"

@@ -7,7 +7,7 @@
 //
 //   hand.PlayBowAnimation();                           // a finger came to rest, with a bow in the hand
 //   hand.StopBowAnimation();                           // it was lifted
-//   map.LaunchProjectile(ray, hand.BowPullStrength(), player);
+//   LaunchProjectile(ray, hand.BowPullStrength());
 //
 // A camera of its own draws it over the world, so it never dips into a wall. Its movements are written in
 // assets/clips/hand.txt. Figures that hold something take GeneratedModel and ItemModels::GetTool.
@@ -17,8 +17,8 @@
 #include <memory>
 #include <string>
 
-#include "engine/Component.h"
 #include "engine/animation/Clip.h"
+#include "engine/scene/Component.h"
 
 class ClipPlayer;
 class GeneratedModel;

@@ -4,8 +4,8 @@
 #include <string>
 #include <utility>
 
-#include "core/Globals.h"
-#include "core/LanguageWrapper.h"
+#include "core/settings/Globals.h"
+#include "core/text/LanguageWrapper.h"
 #include "engine/Errors.h"
 #include "storage/PlayerState.h"
 #include "world/Block.h"

@@ -3,12 +3,12 @@
 #include <cmath>
 #include <utility>
 
-#include "core/Globals.h"
-#include "core/MathUtils.h"
+#include "core/maths/MathUtils.h"
+#include "core/settings/Globals.h"
 #include "engine/Errors.h"
-#include "engine/SceneObject.h"
 #include "engine/drawing/Camera.h"
-#include "entities/ModelBase.h"
+#include "engine/scene/SceneObject.h"
+#include "entities/models/ModelBase.h"
 #include "player/RespawnPlace.h"
 #include "world/Block.h"
 #include "world/Map.h"

@@ -11,7 +11,7 @@
 
 #include "engine/Event.h"
 #include "engine/Handle.h"
-#include "entities/Mount.h"
+#include "entities/mobs/Mount.h"
 #include "player/PlayerEntity.h"
 
 class Camera;

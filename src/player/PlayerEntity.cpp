@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "core/Globals.h"
-#include "core/SLogger.h"
 #include "core/TimeController.h"
-#include "entities/Mob.h"
+#include "core/log/SLogger.h"
+#include "core/settings/Globals.h"
+#include "entities/mobs/Mob.h"
 #include "world/Map.h"
 #include "world/items/Item.h"
 

@@ -4,13 +4,13 @@
 #include <limits>
 #include <utility>
 
-#include "core/DeviceInfo.h"
-#include "core/Globals.h"
-#include "core/OptionsStorage.h"
-#include "engine/Graphics.h"
-#include "engine/Input.h"
+#include "core/settings/DeviceInfo.h"
+#include "core/settings/Globals.h"
+#include "core/settings/OptionsStorage.h"
 #include "engine/Time.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/platform/Input.h"
 #include "player/FingerGesturesWrapper.h"
 #include "player/Player.h"
 #include "world/Map.h"

@@ -13,9 +13,9 @@
 #include <optional>
 #include <vector>
 
-#include "engine/Component.h"
 #include "engine/Event.h"
 #include "engine/Maths.h"
+#include "engine/scene/Component.h"
 
 class FingerGesturesWrapper;
 class Player;

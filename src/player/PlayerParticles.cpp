@@ -3,10 +3,10 @@
 #include <utility>
 
 #include "engine/Random.h"
-#include "engine/SceneObject.h"
 #include "engine/drawing/Particles.h"
 #include "engine/drawing/Texture.h"
-#include "entities/ModelBase.h"
+#include "engine/scene/SceneObject.h"
+#include "entities/models/ModelBase.h"
 #include "player/HeldItem.h"
 #include "player/Player.h"
 #include "player/PlayerInput.h"

@@ -8,9 +8,9 @@
 
 #include <optional>
 
-#include "engine/Component.h"
 #include "engine/Handle.h"
 #include "engine/Maths.h"
+#include "engine/scene/Component.h"
 
 class HeldItem;
 class Particles;

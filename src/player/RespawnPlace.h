@@ -1,7 +1,7 @@
 // Where the player comes back after death, in land that is loaded.
 #pragma once
 
-#include "core/Vector3i.h"
+#include "core/maths/Vector3i.h"
 
 class Map;
 

@@ -1,7 +1,7 @@
 #include "player/SurvivalController.h"
 
 #include "engine/Random.h"
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 #include "player/Player.h"
 
 void SurvivalController::OnCreated() {

@@ -4,8 +4,8 @@
 //   Listen(survival.PlayerDie, [this] { ShowDeath(); });
 #pragma once
 
-#include "engine/Component.h"
 #include "engine/Maths.h"
+#include "engine/scene/Component.h"
 #include "world/items/ItemStack.h"
 
 class Player;

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "core/Globals.h"
+#include "core/settings/Globals.h"
 #include "engine/Errors.h"
 #include "engine/Random.h"
-#include "engine/SceneObject.h"
 #include "engine/drawing/Particles.h"
+#include "engine/scene/SceneObject.h"
 #include "render/AtlasResources.h"
 #include "world/Block.h"
 #include "world/LightComputer.h"

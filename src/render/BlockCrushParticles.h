@@ -8,10 +8,10 @@
 
 #include <cstdint>
 
-#include "core/Vector3i.h"
-#include "engine/Component.h"
+#include "core/maths/Vector3i.h"
 #include "engine/Event.h"
 #include "engine/Maths.h"
+#include "engine/scene/Component.h"
 #include "world/BlockData.h"
 #include "world/RayBoxCollision.h"
 

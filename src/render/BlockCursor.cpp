@@ -1,10 +1,10 @@
 #include "render/BlockCursor.h"
 
-#include "core/Globals.h"
-#include "engine/SceneObject.h"
+#include "core/settings/Globals.h"
 #include "engine/Time.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Texture.h"
+#include "engine/scene/SceneObject.h"
 #include "render/building/BlockBuilder.h"
 #include "world/Block.h"
 #include "world/Map.h"

@@ -13,9 +13,9 @@
 #include <memory>
 #include <optional>
 
-#include "core/Vector3i.h"
-#include "engine/Component.h"
+#include "core/maths/Vector3i.h"
 #include "engine/Maths.h"
+#include "engine/scene/Component.h"
 
 class Block;
 class Map;

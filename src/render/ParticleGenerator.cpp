@@ -5,12 +5,12 @@
 #include <map>
 #include <memory>
 
-#include "core/Globals.h"
 #include "core/TimeController.h"
+#include "core/settings/Globals.h"
 #include "engine/Random.h"
-#include "engine/SceneObject.h"
 #include "engine/drawing/Particles.h"
 #include "engine/drawing/Texture.h"
+#include "engine/scene/SceneObject.h"
 #include "world/Map.h"
 
 namespace {

@@ -9,10 +9,10 @@
 #include <string_view>
 #include <vector>
 
-#include "core/Vector3i.h"
-#include "engine/Component.h"
+#include "core/maths/Vector3i.h"
 #include "engine/Handle.h"
 #include "engine/Maths.h"
+#include "engine/scene/Component.h"
 
 class Map;
 

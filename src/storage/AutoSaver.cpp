@@ -1,6 +1,6 @@
 #include "storage/AutoSaver.h"
 
-#include "core/SLogger.h"
+#include "core/log/SLogger.h"
 #include "engine/Time.h"
 #include "storage/WorldStorage.h"
 

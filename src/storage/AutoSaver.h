@@ -10,8 +10,8 @@
 #include <future>
 #include <utility>
 
-#include "engine/Component.h"
 #include "engine/Event.h"
+#include "engine/scene/Component.h"
 
 class AutoSaver : public Component {
  public:

@@ -11,7 +11,7 @@
 #include <span>
 #include <vector>
 
-#include "core/Vector2i.h"
+#include "core/maths/Vector2i.h"
 #include "world/Chunk.h"
 
 class ChunkProvider {

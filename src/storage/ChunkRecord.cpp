@@ -6,7 +6,7 @@
 #include <string>
 #include <utility>
 
-#include "core/SLogger.h"
+#include "core/log/SLogger.h"
 #include "storage/Tags.h"
 #include "world/Block.h"
 #include "world/blocks/FurnaceTileEntity.h"

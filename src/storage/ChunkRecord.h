@@ -11,7 +11,7 @@
 #include <vector>
 
 #include "core/Nbt.h"
-#include "core/Vector2i.h"
+#include "core/maths/Vector2i.h"
 #include "world/Chunk.h"
 
 class ChunkRecord {

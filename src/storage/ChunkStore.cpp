@@ -9,7 +9,7 @@
 #include <string>
 #include <utility>
 
-#include "core/SLogger.h"
+#include "core/log/SLogger.h"
 #include "engine/Engine.h"
 #include "engine/Errors.h"
 #include "terrain/MapGenerator.h"

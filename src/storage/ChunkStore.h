@@ -20,7 +20,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "core/Vector2i.h"
+#include "core/maths/Vector2i.h"
 #include "engine/Event.h"
 #include "storage/ChunkProvider.h"
 #include "storage/ChunkRecord.h"

@@ -7,7 +7,7 @@
 #include <cerrno>
 #include <utility>
 
-#include "engine/Folders.h"
+#include "engine/platform/Folders.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include <memory>
 #include <utility>
 
-#include "core/Constants.h"
-#include "core/StringUtils.h"
+#include "core/settings/Constants.h"
+#include "core/text/StringUtils.h"
 #include "engine/Errors.h"
 #include "storage/LevelFile.h"
 #include "storage/Tags.h"

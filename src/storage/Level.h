@@ -12,8 +12,8 @@
 #include <string>
 #include <string_view>
 
-#include "core/Globals.h"
 #include "core/Nbt.h"
+#include "core/settings/Globals.h"
 #include "storage/PlayerState.h"
 
 // Which build wrote a world.

@@ -3,7 +3,7 @@
 #include <exception>
 
 #include "core/Deflate.h"
-#include "core/SLogger.h"
+#include "core/log/SLogger.h"
 #include "engine/Errors.h"
 
 namespace fs = std::filesystem;

@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "core/Nbt.h"
-#include "core/SLogger.h"
+#include "core/log/SLogger.h"
 #include "engine/Errors.h"
 #include "storage/RegionFile.h"
 #include "world/blocks/BlockSet.h"

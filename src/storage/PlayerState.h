@@ -6,7 +6,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "core/Vector3i.h"
+#include "core/maths/Vector3i.h"
 #include "engine/Maths.h"
 #include "world/items/ItemStack.h"
 #include "world/items/Potion.h"

@@ -7,7 +7,7 @@
 #include <string>
 
 #include "core/Deflate.h"
-#include "core/SLogger.h"
+#include "core/log/SLogger.h"
 #include "engine/Errors.h"
 
 namespace {

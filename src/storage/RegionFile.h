@@ -27,8 +27,8 @@
 #include <span>
 #include <vector>
 
-#include "core/Vector2i.h"
-#include "engine/Folders.h"
+#include "core/maths/Vector2i.h"
+#include "engine/platform/Folders.h"
 #include "storage/DiskFile.h"
 
 class RegionFile {

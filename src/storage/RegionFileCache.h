@@ -14,7 +14,7 @@
 #include <shared_mutex>
 #include <span>
 
-#include "core/IndexedDictionary.h"
+#include "core/containers/IndexedDictionary.h"
 #include "storage/RegionFile.h"
 
 class RegionFileCache {

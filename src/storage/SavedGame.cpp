@@ -6,12 +6,12 @@
 #include <optional>
 #include <utility>
 
-#include "core/Constants.h"
 #include "core/Nbt.h"
-#include "core/OptionsStorage.h"
-#include "core/SLogger.h"
+#include "core/log/SLogger.h"
+#include "core/settings/Constants.h"
+#include "core/settings/OptionsStorage.h"
 #include "engine/Errors.h"
-#include "engine/Folders.h"
+#include "engine/platform/Folders.h"
 #include "storage/LevelFile.h"
 
 namespace fs = std::filesystem;

@@ -17,7 +17,7 @@
 #include <string>
 #include <vector>
 
-#include "core/Globals.h"
+#include "core/settings/Globals.h"
 
 class SavedGame {
  public:

@@ -2,10 +2,10 @@
 
 #include <system_error>
 
-#include "engine/Folders.h"
-#include "engine/Graphics.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Graphics.h"
 #include "engine/drawing/Texture.h"
+#include "engine/platform/Folders.h"
 
 void TakeScreenShot(const Camera& camera, const std::filesystem::path& path) {
   constexpr int kHeight = 512;

@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "core/SLogger.h"
+#include "core/log/SLogger.h"
 
 NbtCompound CreateItemTag(uint8_t slot, const ItemStack& stack) {
   NbtCompound tag;

@@ -3,8 +3,8 @@
 #include <chrono>
 #include <utility>
 
-#include "core/Globals.h"
-#include "engine/Folders.h"
+#include "core/settings/Globals.h"
+#include "engine/platform/Folders.h"
 #include "storage/LevelFile.h"
 #include "storage/OldSlabs.h"
 #include "storage/RegionFile.h"

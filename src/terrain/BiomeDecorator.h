@@ -1,7 +1,7 @@
 // Puts ores into a new chunk, and on its ground what grows in a biome.
 #pragma once
 
-#include "core/Randomizer.h"
+#include "core/maths/Randomizer.h"
 #include "world/ChunkContent.h"
 
 struct BiomeGenBase;

@@ -6,7 +6,7 @@
 // x and z are those in the chunk; y is the cell above the highest opaque one of the column.
 #pragma once
 
-#include "core/Randomizer.h"
+#include "core/maths/Randomizer.h"
 #include "world/ChunkContent.h"
 
 using Decorator = void (*)(ChunkContent& content, Randomizer& random, int x, int y, int z);

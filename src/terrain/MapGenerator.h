@@ -14,7 +14,7 @@
 #include <span>
 #include <vector>
 
-#include "core/Vector2i.h"
+#include "core/maths/Vector2i.h"
 #include "terrain/GenLayer.h"
 #include "terrain/TerrainMethods.h"
 #include "world/Chunk.h"

@@ -8,7 +8,7 @@
 #include <span>
 #include <string_view>
 
-#include "core/Randomizer.h"
+#include "core/maths/Randomizer.h"
 #include "engine/Errors.h"
 
 enum class CreatureType : int32_t { Monster, Creature, WaterCreature, Ambient };

@@ -8,7 +8,7 @@
 
 #include <cstdint>
 
-#include "core/Vector2i.h"
+#include "core/maths/Vector2i.h"
 #include "world/ChunkContent.h"
 
 class Map;

@@ -7,8 +7,8 @@
 
 #include <array>
 
-#include "core/FixedMath.h"
-#include "core/Randomizer.h"
+#include "core/maths/FixedMath.h"
+#include "core/maths/Randomizer.h"
 #include "world/ChunkContent.h"
 #include "world/blocks/BlockIds.h"
 

@@ -59,8 +59,7 @@ bool Block::BreakBlock(Map& map, Vector3i position, std::optional<float> particl
   BlockData old = map.GetBlockData(position);
   if (particlesLight) map.BlockCrushed.Raise(position, old, *particlesLight);
   map.RemoveBlock(position);
-  map.OnSetBlock(position, 0, old.IsEmpty() ? uint8_t{0} : static_cast<uint8_t>(old.Id()), 0,
-                 static_cast<uint8_t>(old.Data()));
+  map.OnSetBlock(BlockChange::Of(position, BlockData(0, 0, 0, 0), old));
   return true;
 }
 

@@ -20,9 +20,9 @@
 #include <string>
 #include <vector>
 
-#include "core/AABB.h"
-#include "core/Directions.h"
-#include "core/Vector3i.h"
+#include "core/maths/AABB.h"
+#include "core/maths/Directions.h"
+#include "core/maths/Vector3i.h"
 #include "engine/Event.h"
 #include "engine/Maths.h"
 #include "world/BlockData.h"

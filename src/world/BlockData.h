@@ -14,7 +14,7 @@
 #include <cstdint>
 #include <string>
 
-#include "core/Vector3i.h"
+#include "core/maths/Vector3i.h"
 #include "engine/Maths.h"
 #include "world/blocks/BlockSet.h"
 

@@ -20,10 +20,10 @@
 #include <utility>
 #include <vector>
 
-#include "core/AABB.h"
-#include "core/Randomizer.h"
-#include "core/Vector2i.h"
-#include "core/Vector3i.h"
+#include "core/maths/AABB.h"
+#include "core/maths/Randomizer.h"
+#include "core/maths/Vector2i.h"
+#include "core/maths/Vector3i.h"
 #include "world/BlockData.h"
 #include "world/ChunkContent.h"
 #include "world/Chunklet.h"

@@ -11,7 +11,7 @@
 #include <array>
 #include <cstdint>
 
-#include "core/Vector2i.h"
+#include "core/maths/Vector2i.h"
 #include "world/Chunk.h"
 
 class Map;

@@ -14,8 +14,8 @@
 #include <memory>
 #include <vector>
 
-#include "core/Bounds3i.h"
-#include "core/Vector3i.h"
+#include "core/maths/Bounds3i.h"
+#include "core/maths/Vector3i.h"
 
 class Chunk;
 struct DirtyChunklet;

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "core/Vector3i.h"
+#include "core/maths/Vector3i.h"
 
 struct ChunkletsBounds3i {
   Vector3i Min, Max;

@@ -8,8 +8,8 @@
 #include <functional>
 #include <memory>
 
-#include "core/AABB.h"
-#include "core/Vector3i.h"
+#include "core/maths/AABB.h"
+#include "core/maths/Vector3i.h"
 #include "engine/Maths.h"
 
 class Chunk;

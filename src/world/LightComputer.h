@@ -12,8 +12,8 @@
 #include <mutex>
 #include <span>
 
-#include "core/Vector2i.h"
-#include "core/Vector3i.h"
+#include "core/maths/Vector2i.h"
+#include "core/maths/Vector3i.h"
 #include "engine/Maths.h"
 #include "world/BlockData.h"
 #include "world/Chunklet.h"

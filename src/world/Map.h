@@ -5,7 +5,7 @@
 //   map.Init(Bounds2i({0, 0}, 5), Bounds2i::Infinite, seed);
 //   map.SetChunk(chunk);                                               // from storage or the generator
 //   if (map.GetBlockData(position).IsFluid()) ...                      // any thread, no lock
-//   map.SetBlockAndRecompute(BlockData(BlockSet::STONE_ID, 0, 0, 0), position, true);
+//   map.SetBlockAndRecompute(BlockData(BlockSet::STONE_ID, 0, 0, 0), position, Announce::Yes);
 //   map.Update();                                                      // main thread, once a frame
 //
 // Any thread may read, and hold the chunks it gets. Where nothing is loaded, cells are stub cells (id 255) and chunks
@@ -22,11 +22,11 @@
 #include <string_view>
 #include <vector>
 
-#include "core/AABB.h"
-#include "core/Bounds2i.h"
-#include "core/Grid.h"
-#include "core/Vector2i.h"
-#include "core/Vector3i.h"
+#include "core/containers/Grid.h"
+#include "core/maths/AABB.h"
+#include "core/maths/Bounds2i.h"
+#include "core/maths/Vector2i.h"
+#include "core/maths/Vector3i.h"
 #include "engine/Event.h"
 #include "engine/Maths.h"
 #include "world/BlockData.h"
@@ -34,13 +34,24 @@
 #include "world/Chunklet.h"
 #include "world/LightComputer.h"
 
-class Actor;
 class Block;
 class BlockMaterial;
 class Entity;
 struct EntityType;
 class ItemStack;
 struct Neighbours;
+
+enum class Announce : bool { No, Yes };
+
+// One cell that the player has changed.
+struct BlockChange {
+  Vector3i position;
+  uint8_t id = 0, data = 0;
+  uint8_t previousId = 0, previousData = 0;
+
+  // Where there was no block before, the previous id is 0.
+  static BlockChange Of(Vector3i position, BlockData cell, BlockData before);
+};
 
 class Map {
  public:
@@ -115,9 +126,9 @@ class Map {
   }
 
   // ---- Placing and removing blocks, with their light, heights and meshes ----
-  // False, and nothing changes, on bedrock, outside the world's height, and for a cell without a block. Then, if asked
-  // for, raises BlockAdded, or BlockActioned when only the metadata is new.
-  bool SetBlockAndRecompute(BlockData cell, Vector3i position, bool invokeEvent);
+  // False, and nothing changes, on bedrock, outside the world's height, and for a cell without a block. To announce it
+  // is to raise BlockAdded, or BlockActioned when only the metadata is new.
+  bool SetBlockAndRecompute(BlockData cell, Vector3i position, Announce announce);
   // False, and nothing changes, on bedrock and outside the world's height.
   bool RemoveBlock(Vector3i position);
   // Changes made while one lives, such as those of an explosion, are lit once at its end:
@@ -136,12 +147,9 @@ class Map {
   // The cell alone, with its counts: for generators.
   ChunkPtr SetBlock(BlockData cell, Vector3i position);
 
-  // What was asked of the world by the player here, for the others in a room: position, new id, old id, new and old
-  // metadata.
-  Event<Vector3i, uint8_t, uint8_t, uint8_t, uint8_t> SetBlockEvent;
-  void OnSetBlock(Vector3i position, uint8_t id, uint8_t previousId, uint8_t data, uint8_t previousData) {
-    SetBlockEvent.Raise(position, id, previousId, data, previousData);
-  }
+  // What was asked of the world by the player here, for the others in a room.
+  Event<const BlockChange&> SetBlockEvent;
+  void OnSetBlock(const BlockChange& change) { SetBlockEvent.Raise(change); }
   Event<Vector3i, BlockData> BlockAdded, BlockActioned;                    // with the new cell
   Event<Vector3i, BlockData> BlockRemoved;                                 // with the old cell
   Event<Vector3i, const std::vector<ItemStack>&, uint8_t> BlockHarvested;  // its drops and its id
@@ -152,18 +160,6 @@ class Map {
   Event<std::string_view, Vector3i> Sounded;
   // A block gives off one particle: its kind, the point of the scene, and its turn about the vertical axis in degrees.
   Event<std::string_view, Vector3, float> ParticleWanted;
-
-  // ---- The player's hand, along a ray of the scene ----
-  // The block that is hit and the cell before it; none when nothing is within the player's reach.
-  struct Positions {
-    Vector3i block, inFront;
-  };
-  std::optional<Positions> GetPositions(const Ray& ray) const;
-  // Uses the block that is hit: opens a door, lights a charge. Whether anything happened.
-  bool PerformActionOnBlock(const Ray& ray, Actor& actor);
-
-  // Shoots the first arrow that the player carries, if there is one.
-  void LaunchProjectile(const Ray& ray, float strength, Actor& actor);
 
   // ---- Boxes of the scene ----
   // The boxes of blocks that touch it; the list is filled anew.

@@ -1,14 +1,8 @@
-// Placing and removing blocks, and what the player's hand does along a ray.
+// Placing and removing blocks.
 #include <utility>
 
-#include "core/Globals.h"
-#include "core/SLogger.h"
 #include "world/Block.h"
-#include "world/Entity.h"
 #include "world/Map.h"
-#include "world/RayBoxCollision.h"
-#include "world/items/Actor.h"
-#include "world/items/ItemStack.h"
 
 namespace {
 
@@ -27,13 +21,21 @@ int HeightBelow(const Chunk& chunk, Vector3i local) {
 
 }  // namespace
 
+BlockChange BlockChange::Of(Vector3i position, BlockData cell, BlockData before) {
+  return {.position = position,
+          .id = static_cast<uint8_t>(cell.Id()),
+          .data = static_cast<uint8_t>(cell.Data()),
+          .previousId = static_cast<uint8_t>(before.IsEmpty() ? 0 : before.Id()),
+          .previousData = static_cast<uint8_t>(before.Data())};
+}
+
 ChunkPtr Map::SetBlock(BlockData cell, Vector3i position) {
   ChunkPtr chunk = GetChunkInstance(Chunk::ToChunkPosition(position));
   chunk->SetBlock(cell, Chunk::ToLocalPosition(position));
   return chunk;
 }
 
-bool Map::SetBlockAndRecompute(BlockData cell, Vector3i position, bool invokeEvent) {
+bool Map::SetBlockAndRecompute(BlockData cell, Vector3i position, Announce announce) {
   if (!IsInHeight(position) || !BlockSet::IsPresent(cell.Id())) return false;
   ChunkPtr chunk = GetChunkInstance(Chunk::ToChunkPosition(position));
   Vector3i local = Chunk::ToLocalPosition(position);
@@ -51,7 +53,7 @@ bool Map::SetBlockAndRecompute(BlockData cell, Vector3i position, bool invokeEve
     if (!cell.IsTransparent() && local.y >= height) chunk->SetHeight(local.x, local.z, local.y + 1);
     _changes.push_back({position, old, height});
   }
-  if (invokeEvent) (old.Id() == cell.Id() ? BlockActioned : BlockAdded).Raise(position, cell);
+  if (announce == Announce::Yes) (old.Id() == cell.Id() ? BlockActioned : BlockAdded).Raise(position, cell);
 
   Rebuild(position);
   if (_lightLater == 0) LightChanges();
@@ -101,37 +103,5 @@ Map::LightLater::~LightLater() {
 void Map::NotifyBlockChange(Vector3i position) {
   for (Vector3i way : Vector3i::Directions) {
     if (const ::Block* block = GetBlock(position + way)) block->OnNeighborBlockChange(*this, position + way);
-  }
-}
-
-// ---- The player's hand ----
-
-std::optional<Map::Positions> Map::GetPositions(const Ray& ray) const {
-  auto hit = RayBoxCollision::Cast(*this, ray, Globals::InteractionDistance());
-  if (!hit) return std::nullopt;
-  return Positions{hit->block, hit->InFront()};
-}
-
-bool Map::PerformActionOnBlock(const Ray& ray, Actor& actor) {
-  auto hit = RayBoxCollision::Cast(*this, ray, Globals::InteractionDistance());
-  if (!hit) return false;
-  SLogger::Log(LogComponents::Blocks, "PerformActionOnBlock: " + hit->block.ToString());
-  BlockData cell = GetBlockData(hit->block);
-  const ::Block* block = cell.Block();
-  if (!block) return false;
-  bool isInTheWay = block->GetCollisionBoundingBox(cell, hit->block, *this).IntersectWith(actor.Body().BoundingBox);
-  SharedStack held = actor.Inventory().CurrentItem();
-  return !isInTheWay && block->CanBeActivatedWith(held.get()) &&
-         block->OnBlockActivated(*this, hit->block, cell.Data(), actor);
-}
-
-void Map::LaunchProjectile(const Ray& ray, float strength, Actor& actor) {
-  IPlayerInventory& inventory = actor.Inventory();
-  for (const SharedStack& stack : inventory.Contents()) {
-    if (!stack || stack->ItemId() != BlockSet::ArrowId) continue;
-    if (Entity::Shoot) Entity::Shoot(actor.Body(), ray, strength);
-    stack->DecreaseItemCount(1);
-    inventory.CheckInventoryItems();
-    return;
   }
 }

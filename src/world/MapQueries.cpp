@@ -2,7 +2,7 @@
 #include <cmath>
 #include <limits>
 
-#include "core/MathUtils.h"
+#include "core/maths/MathUtils.h"
 #include "world/Block.h"
 #include "world/Entity.h"
 #include "world/Map.h"

@@ -9,8 +9,8 @@
 
 #include <optional>
 
-#include "core/Directions.h"
-#include "core/Vector3i.h"
+#include "core/maths/Directions.h"
+#include "core/maths/Vector3i.h"
 #include "engine/Maths.h"
 
 class Map;

@@ -11,7 +11,7 @@
 #include "core/ThreadProcessor.h"
 #include "core/Undestroyable.h"
 #include "engine/Engine.h"
-#include "engine/Scenes.h"
+#include "engine/scene/Scenes.h"
 
 using testing::ElementsAre;
 

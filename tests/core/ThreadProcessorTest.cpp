@@ -10,10 +10,10 @@
 #include <thread>
 #include <vector>
 
-#include "core/SLogger.h"
+#include "core/log/SLogger.h"
 #include "engine/Errors.h"
 #include "engine/Log.h"
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 
 namespace {
 

@@ -2,15 +2,15 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/Allocations.h"
 #include "engine/Completions.h"
 #include "engine/Errors.h"
-#include "engine/Input.h"
-#include "engine/SceneObject.h"
-#include "engine/Scenes.h"
 #include "engine/Time.h"
-#include "engine/Tween.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/animation/Tween.h"
+#include "engine/platform/Input.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
+#include "support/Allocations.h"
 
 using testing::ElementsAre;
 

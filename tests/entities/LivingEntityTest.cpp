@@ -1,7 +1,7 @@
 #include "entities/LivingEntity.h"
 
 #include "engine/Log.h"
-#include "entities/Meadow.h"
+#include "support/Meadow.h"
 #include "world/LightComputer.h"
 
 using testing::ElementsAre;

@@ -3,7 +3,7 @@
 #include "core/Nbt.h"
 #include "engine/Errors.h"
 #include "engine/Log.h"
-#include "entities/Meadow.h"
+#include "support/Meadow.h"
 #include "world/items/ItemSet.h"
 #include "world/items/ItemStack.h"
 

@@ -2,12 +2,12 @@
 
 #include <gmock/gmock.h>
 
-#include "player/Camp.h"
 #include "player/FingerGesturesWrapper.h"
 #include "player/HeldItem.h"
 #include "player/PlayerInput.h"
 #include "render/BlockCrushParticles.h"
 #include "render/BlockCursor.h"
+#include "support/Camp.h"
 
 using namespace BlockSet;
 

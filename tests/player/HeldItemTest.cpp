@@ -7,16 +7,16 @@
 #include <tuple>
 #include <vector>
 
-#include "core/OptionsStorage.h"
+#include "core/settings/OptionsStorage.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Particles.h"
-#include "entities/Meadow.h"
 #include "player/FingerGesturesWrapper.h"
 #include "player/Player.h"
 #include "player/PlayerInput.h"
 #include "player/PlayerParticles.h"
 #include "render/BlockCrushParticles.h"
 #include "render/building/ItemModels.h"
+#include "support/Meadow.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"
 

@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/Errors.h"
-#include "entities/DroppableItem.h"
-#include "player/Camp.h"
+#include "entities/things/DroppableItem.h"
+#include "support/Camp.h"
 #include "world/items/Item.h"
 
 using namespace BlockSet;

@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "player/Camp.h"
 #include "player/SurvivalController.h"
+#include "support/Camp.h"
 
 using namespace BlockSet;
 using testing::ElementsAre;

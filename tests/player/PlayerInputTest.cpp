@@ -6,11 +6,11 @@
 #include <string>
 #include <vector>
 
-#include "core/OptionsStorage.h"
-#include "engine/Graphics.h"
-#include "engine/Input.h"
-#include "player/Camp.h"
+#include "core/settings/OptionsStorage.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/platform/Input.h"
 #include "player/FingerGesturesWrapper.h"
+#include "support/Camp.h"
 
 using namespace BlockSet;
 using testing::ElementsAre;

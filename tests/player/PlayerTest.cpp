@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/Errors.h"
-#include "player/Camp.h"
+#include "support/Camp.h"
 
 using namespace BlockSet;
 

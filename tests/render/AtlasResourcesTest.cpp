@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/OptionsStorage.h"
+#include "core/settings/OptionsStorage.h"
 #include "engine/drawing/Texture.h"
 
 namespace {

@@ -6,17 +6,17 @@
 #include <tuple>
 #include <vector>
 
-#include "core/Globals.h"
 #include "core/TimeController.h"
+#include "core/settings/Globals.h"
 #include "engine/Engine.h"
-#include "engine/SceneObject.h"
 #include "engine/Time.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Particles.h"
+#include "engine/scene/SceneObject.h"
 #include "render/BlockCrushParticles.h"
 #include "render/BlockCursor.h"
 #include "render/ParticleGenerator.h"
-#include "world/World.h"
+#include "support/World.h"
 
 using namespace BlockSet;
 
@@ -126,8 +126,8 @@ TEST_F(BlockEffects, FragmentsAreCutFromTheirOwnPicture) {
 }
 
 TEST_F(BlockEffects, TheLightOnAStruckSideIsThatBeforeIt) {
-  map().SetBlockAndRecompute(Cell(GLASS_ID), {2, 70, 2}, false);
-  map().SetBlockAndRecompute(Cell(STONE_ID), {6, 70, 6}, false);
+  map().SetBlockAndRecompute(Cell(GLASS_ID), {2, 70, 2}, Announce::No);
+  map().SetBlockAndRecompute(Cell(STONE_ID), {6, 70, 6}, Announce::No);
   for (Vector3i block : {Vector3i(2, 70, 2), Vector3i(6, 70, 6)}) {
     const auto hit = RayBoxCollision::Cast(map(), DownOn(block), 6);
     ASSERT_TRUE(hit);
@@ -156,13 +156,13 @@ TEST_F(BlockEffects, ATorchFlaresUpAgainOnlyWhenItsFlameIsOut) {
   generator.GenerateParticle("TorchParticle", torch + Vector3(1, 0, 0), 0);
   EXPECT_EQ(object.Children().size(), 1u) << "the same one serves again";
 
-  map().SetBlockAndRecompute(Cell(TORCH_ID, 5), {-1, 64, 0}, false);
+  map().SetBlockAndRecompute(Cell(TORCH_ID, 5), {-1, 64, 0}, Announce::No);
   map().RemoveBlock({-1, 64, 0});
   EXPECT_EQ(generator.PlayingCount(), 0) << "it went with its torch";
 }
 
 TEST_F(BlockEffects, BurningFurnacesNearbySmoke) {
-  map().SetBlockAndRecompute(Cell(FURNACE_ACTIVE_ID, 4), {2, 64, 2}, false);
+  map().SetBlockAndRecompute(Cell(FURNACE_ACTIVE_ID, 4), {2, 64, 2}, Announce::No);
   SceneObject& viewer = SceneObject::Create("Viewer");
   viewer.SetPosition({0, 65, 0});
   auto& generator = SceneObject::Create("ParticleGenerator").Add<ParticleGenerator>(map(), viewer);

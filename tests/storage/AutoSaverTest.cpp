@@ -7,15 +7,15 @@
 #include <future>
 #include <thread>
 
-#include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/Errors.h"
-#include "engine/Input.h"
-#include "engine/SceneObject.h"
-#include "engine/TemporaryFolder.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Texture.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Input.h"
+#include "engine/scene/SceneObject.h"
 #include "storage/ScreenShot.h"
+#include "support/TemporaryFolder.h"
 
 TEST(AutoSaver, SavesEvery20SecondsUnlessItStillDoes) {
   Engine::Start({.output = Graphics::Output::Nothing, .isSimulated = true});

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "core/Randomizer.h"
+#include "core/maths/Randomizer.h"
 #include "engine/Errors.h"
 #include "storage/Tags.h"
 #include "world/Block.h"

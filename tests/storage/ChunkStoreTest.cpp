@@ -5,10 +5,10 @@
 #include <atomic>
 #include <thread>
 
-#include "core/Randomizer.h"
+#include "core/maths/Randomizer.h"
 #include "engine/Errors.h"
-#include "engine/TemporaryFolder.h"
-#include "storage/FaultyDisk.h"
+#include "support/FaultyDisk.h"
+#include "support/TemporaryFolder.h"
 #include "terrain/MapGenerator.h"
 #include "world/Map.h"
 #include "world/blocks/ChestTileEntity.h"

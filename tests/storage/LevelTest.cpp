@@ -6,11 +6,11 @@
 #include <limits>
 
 #include "core/Deflate.h"
-#include "core/Randomizer.h"
+#include "core/maths/Randomizer.h"
 #include "engine/Errors.h"
-#include "engine/TemporaryFolder.h"
 #include "storage/LevelFile.h"
 #include "storage/Tags.h"
+#include "support/TemporaryFolder.h"
 #include "world/blocks/BlockSet.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include <atomic>
 #include <thread>
 
-#include "engine/TemporaryFolder.h"
+#include "support/TemporaryFolder.h"
 
 namespace {
 

@@ -9,10 +9,10 @@
 #include <thread>
 
 #include "core/Deflate.h"
-#include "core/Randomizer.h"
+#include "core/maths/Randomizer.h"
 #include "engine/Errors.h"
-#include "engine/TemporaryFolder.h"
-#include "storage/FaultyDisk.h"
+#include "support/FaultyDisk.h"
+#include "support/TemporaryFolder.h"
 
 namespace {
 

@@ -6,11 +6,11 @@
 #include <chrono>
 #include <fstream>
 
-#include "core/OptionsStorage.h"
+#include "core/settings/OptionsStorage.h"
 #include "engine/Errors.h"
-#include "engine/TemporaryFolder.h"
 #include "storage/Level.h"
 #include "storage/LevelFile.h"
+#include "support/TemporaryFolder.h"
 
 namespace fs = std::filesystem;
 

@@ -8,12 +8,12 @@
 #include <fstream>
 #include <map>
 
-#include "core/Constants.h"
-#include "core/Randomizer.h"
+#include "core/maths/Randomizer.h"
+#include "core/settings/Constants.h"
 #include "engine/Errors.h"
-#include "engine/TemporaryFolder.h"
-#include "storage/FaultyDisk.h"
 #include "storage/LevelFile.h"
+#include "support/FaultyDisk.h"
+#include "support/TemporaryFolder.h"
 #include "terrain/MapGenerator.h"
 #include "world/Map.h"
 

@@ -7,7 +7,7 @@
 
 #include "core/ThreadProcessor.h"
 #include "engine/Errors.h"
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 #include "terrain/BiomeGenBase.h"
 #include "world/Map.h"
 

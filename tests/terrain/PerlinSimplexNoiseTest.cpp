@@ -5,7 +5,7 @@
 #include <bit>
 #include <cstdint>
 
-#include "core/Randomizer.h"
+#include "core/maths/Randomizer.h"
 
 using PerlinSimplexNoise::Noise;
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "world/World.h"
+#include "support/World.h"
 
 TEST(TreeGenerator, GrowsOnTheHighestBlockAcrossChunks) {
   World world({.radius = 1, .ground = 64});

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "support/World.h"
 #include "world/Entity.h"
-#include "world/World.h"
 
 namespace {
 
@@ -32,7 +32,7 @@ class AreaQueries : public testing::Test {
   static AABB Around(Vector3 point, float far) {
     return AABB(point.x, point.y, point.z, point.x, point.y, point.z).Expand(far, far, far);
   }
-  void Place(int id, Vector3i position) { map.SetBlockAndRecompute(Cell(id), position, false); }
+  void Place(int id, Vector3i position) { map.SetBlockAndRecompute(Cell(id), position, Announce::No); }
 
   World world;
   Map& map = world.map;

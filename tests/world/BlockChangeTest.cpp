@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "core/Randomizer.h"
-#include "world/World.h"
+#include "core/maths/Randomizer.h"
+#include "support/World.h"
 
 namespace {
 
@@ -19,7 +19,7 @@ class BlockChanges : public testing::Test {
     return map.GetChunk(Chunk::ToChunkPosition(position))->Height(position.x & 15, position.z & 15);
   }
   bool Place(int id, Vector3i position, int data = 0) {
-    return map.SetBlockAndRecompute(Cell(id, data), position, true);
+    return map.SetBlockAndRecompute(Cell(id, data), position, Announce::Yes);
   }
 
   World world;
@@ -31,7 +31,7 @@ class BlockChanges : public testing::Test {
 TEST_F(BlockChanges, TellWhatHappened) {
   EXPECT_TRUE(Place(BlockSet::CLOSED_WOOD_DOOR_ID, {0, 64, 0}));
   EXPECT_TRUE(Place(BlockSet::CLOSED_WOOD_DOOR_ID, {0, 64, 0}, 4));
-  EXPECT_TRUE(map.SetBlockAndRecompute(Cell(BlockSet::STONE_ID), {0, 64, 0}, false));
+  EXPECT_TRUE(map.SetBlockAndRecompute(Cell(BlockSet::STONE_ID), {0, 64, 0}, Announce::No));
   EXPECT_TRUE(map.RemoveBlock({0, 64, 0}));
   EXPECT_EQ(told, "added actioned removed 1 ");
   EXPECT_TRUE(map.GetChunk({0, 0})->WasChanged);

@@ -4,8 +4,8 @@
 
 #include "core/Nbt.h"
 #include "engine/Errors.h"
+#include "support/World.h"
 #include "world/Entity.h"
-#include "world/World.h"
 #include "world/blocks/TileEntity.h"
 
 namespace {
@@ -122,7 +122,7 @@ TEST(Chunk, HoldsOneTileEntityForEachCellThatHasThem) {
   chunk->AddTileEntity(std::make_shared<Box>(), position);  // nothing there
   EXPECT_EQ(chunk->GetChunkBlockTileEntity(position), nullptr);
 
-  world.map.SetBlockAndRecompute(Cell(BlockSet::CHEST_ID), position, false);
+  world.map.SetBlockAndRecompute(Cell(BlockSet::CHEST_ID), position, Announce::No);
   auto first = std::make_shared<Box>(), second = std::make_shared<Box>();
   chunk->AddTileEntity(first, position);
   chunk->AddTileEntity(second, position);

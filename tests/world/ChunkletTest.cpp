@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "support/World.h"
 #include "world/ChunkletsBounds3i.h"
-#include "world/World.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "world/World.h"
+#include "support/World.h"
 
 namespace {
 
@@ -10,7 +10,7 @@ class Light : public testing::Test {
  protected:
   int Sky(Vector3i position) { return world.map.GetBlockData(position).SkyLight(); }
   int Lamp(Vector3i position) { return world.map.GetBlockData(position).BlockLight(); }
-  void Place(int id, Vector3i position) { world.map.SetBlockAndRecompute(Cell(id), position, false); }
+  void Place(int id, Vector3i position) { world.map.SetBlockAndRecompute(Cell(id), position, Announce::No); }
 
   World world{{.radius = 1, .ground = 64, .caveFrom = 20, .caveTo = 30}};
 };
@@ -107,7 +107,7 @@ TEST(ChunkLight, CrossesTheBorderFromChunksThatAreLit) {
 
 TEST(LightLevels, FollowTheTimeOfDay) {
   World world({.radius = 0, .ground = 64, .caveFrom = 20, .caveTo = 30});
-  auto place = [&](int id, Vector3i position) { world.map.SetBlockAndRecompute(Cell(id), position, false); };
+  auto place = [&](int id, Vector3i position) { world.map.SetBlockAndRecompute(Cell(id), position, Announce::No); };
   Vector3i outside(1, 70, 1), dark(8, 25, 8), stone(1, 10, 1);
   place(BlockSet::TORCH_ID, {3, 70, 1});
   EXPECT_EQ(LightComputer::GetBlockLightLevel(outside), 15);

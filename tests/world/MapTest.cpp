@@ -5,7 +5,7 @@
 #include <cstdlib>
 
 #include "engine/Errors.h"
-#include "world/World.h"
+#include "support/World.h"
 
 namespace {
 
@@ -78,7 +78,7 @@ TEST(Map, ReplacesMakeshiftChunks) {
   world.map.Init(Bounds2i({0, 0}, 1), Bounds2i::Infinite, 0);
   EXPECT_FALSE(world.map.RemoveBlock(kGrass));
   EXPECT_TRUE(world.map.GetChunk({0, 0})->IsStub());
-  EXPECT_TRUE(world.map.SetBlockAndRecompute(Cell(BlockSet::STONE_ID), kGrass, true));
+  EXPECT_TRUE(world.map.SetBlockAndRecompute(Cell(BlockSet::STONE_ID), kGrass, Announce::Yes));
   EXPECT_TRUE(world.map.GetChunk({0, 0})->IsMakeshift());
   EXPECT_FALSE(world.map.IsChunkPresent({0, 0}));
   EXPECT_TRUE(world.map.SetChunk(World::MakeChunk({0, 0}, {})));

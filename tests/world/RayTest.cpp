@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "core/Randomizer.h"
+#include "core/maths/Randomizer.h"
+#include "support/World.h"
 #include "world/RayBoxCollision.h"
-#include "world/World.h"
 
 namespace {
 
@@ -12,7 +12,7 @@ class Rays : public testing::Test {
     return RayBoxCollision::Cast(world.map, {from, Normalized(direction)}, reach);
   }
   void Place(int id, Vector3i position, int data = 0) {
-    world.map.SetBlockAndRecompute(Cell(id, data), position, false);
+    world.map.SetBlockAndRecompute(Cell(id, data), position, Announce::No);
   }
   World world;
 };

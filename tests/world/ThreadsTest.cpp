@@ -5,9 +5,9 @@
 #include <bit>
 #include <thread>
 
-#include "core/Randomizer.h"
+#include "core/maths/Randomizer.h"
+#include "support/World.h"
 #include "world/RayBoxCollision.h"
-#include "world/World.h"
 
 namespace {
 
@@ -70,7 +70,7 @@ TEST(Threads, LightAndMeshWhatThePlayerBuilds) {
     if (id == BlockSet::AIR_ID) {
       map.RemoveBlock(position);
     } else {
-      map.SetBlockAndRecompute(Cell(id), position, true);
+      map.SetBlockAndRecompute(Cell(id), position, Announce::Yes);
     }
     EXPECT_EQ(map.GetBlockData(position).Id(), id);
 

@@ -3,9 +3,9 @@
 #include <memory>
 #include <utility>
 
-#include "engine/SceneObject.h"
 #include "engine/Time.h"
 #include "engine/drawing/MeshRenderer.h"
+#include "engine/scene/SceneObject.h"
 #include "render/AtlasResources.h"
 #include "render/building/ChunkletBuilder.h"
 #include "render/building/SignTexts.h"
@@ -44,7 +44,7 @@ void Meadow::Put(Vector3i place, int id, int metadata) {
   if (id == AIR_ID) {
     map.RemoveBlock(place.InvertXCoord());
   } else {
-    map.SetBlockAndRecompute(BlockData(id, metadata, 0, 0), place.InvertXCoord(), false);
+    map.SetBlockAndRecompute(BlockData(id, metadata, 0, 0), place.InvertXCoord(), Announce::No);
   }
 }
 

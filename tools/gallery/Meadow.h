@@ -4,7 +4,7 @@
 #include <string>
 
 #include "core/TimeController.h"
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 #include "world/Map.h"
 
 inline constexpr int kFloor = 20;        // the height of the lowest air

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "core/Globals.h"
+#include "core/settings/Globals.h"
 #include "engine/Engine.h"
 #include "engine/Time.h"
 #include "entities/EntityList.h"
 #include "entities/LivingEntity.h"
-#include "entities/ModelBase.h"
-#include "entities/TntEntity.h"
+#include "entities/models/ModelBase.h"
+#include "entities/things/TntEntity.h"
 #include "world/Block.h"
 #include "world/items/ItemSet.h"
 #include "world/items/ItemStack.h"

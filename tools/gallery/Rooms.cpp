@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <vector>
 
-#include "engine/SceneObject.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Texture.h"
+#include "engine/scene/SceneObject.h"
 #include "render/AtlasResources.h"
 #include "render/building/ItemModels.h"
 #include "world/Block.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/Folders.h"
-#include "engine/SceneObject.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Texture.h"
+#include "engine/platform/Folders.h"
+#include "engine/scene/SceneObject.h"
 
 Sheet::Sheet(const Eye& eye) : _width(1600), _height(1000) {
   Add(eye);

@@ -6,10 +6,10 @@
 
 #include "Paddock.h"
 #include "Rooms.h"
-#include "core/OptionsStorage.h"
+#include "core/settings/OptionsStorage.h"
 #include "engine/Engine.h"
-#include "engine/Graphics.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/scene/SceneObject.h"
 #include "entities/EntityList.h"
 
 namespace {

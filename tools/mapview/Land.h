@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "core/Vector2i.h"
+#include "core/maths/Vector2i.h"
 #include "terrain/MapGenerator.h"
 #include "world/Map.h"
 

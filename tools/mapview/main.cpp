@@ -12,8 +12,8 @@
 #include <vector>
 
 #include "Views.h"
-#include "engine/Folders.h"
 #include "engine/drawing/Texture.h"
+#include "engine/platform/Folders.h"
 
 static Picture Draw(const std::string& view, int seed, const std::vector<int>& numbers) {
   const auto number = [&](size_t index, int otherwise) { return index < numbers.size() ? numbers[index] : otherwise; };

@@ -43,8 +43,8 @@ struct RecipeError : std::runtime_error {
 class Recipes {
  public:
   void Read(const std::filesystem::path& folder);
-  // The boxes of a creature (see src/entities/BodyPlan.h) as frames of its skin: the box "head" gives "head" for all of
-  // it, "head-sides" for the four around it, and "head-top", "-bottom", "-right", "-front", "-left" and "-back".
+  // The boxes of a creature (see src/entities/models/BodyPlan.h) as frames of its skin: the box "head" gives "head" for
+  // all of it, "head-sides" for the four around it, and "head-top", "-bottom", "-right", "-front", "-left" and "-back".
   void ReadBody(const std::filesystem::path& file);
 
   bool Has(const std::string& recipe) const { return _recipes.count(recipe); }

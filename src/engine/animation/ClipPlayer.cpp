@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/Errors.h"
-#include "engine/SceneObject.h"
 #include "engine/Time.h"
+#include "engine/scene/SceneObject.h"
 
 ClipPlayer::ClipPlayer(const ClipSet& clips) {
   for (const Clip& clip : clips.clips) {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/Errors.h"
-#include "engine/SceneObject.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/scene/SceneObject.h"
 
 void StateMachine::OnCreated() {
   _player = &Object().Add<ClipPlayer>(_clips);

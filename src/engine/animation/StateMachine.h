@@ -12,8 +12,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/Component.h"
 #include "engine/animation/Clip.h"
+#include "engine/scene/Component.h"
 
 class ClipPlayer;
 

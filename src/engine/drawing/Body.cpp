@@ -4,8 +4,8 @@
 #include <array>
 
 #include "engine/Errors.h"
-#include "engine/SceneObject.h"
 #include "engine/drawing/SceneDrawing.h"
+#include "engine/scene/SceneObject.h"
 
 namespace {
 

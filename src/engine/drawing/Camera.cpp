@@ -3,10 +3,10 @@
 #include <cmath>
 #include <glm/gtc/matrix_transform.hpp>
 
-#include "engine/Graphics.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Graphics.h"
 #include "engine/drawing/RenderTarget.h"
 #include "engine/drawing/SceneDrawing.h"
+#include "engine/scene/SceneObject.h"
 
 namespace {
 

@@ -9,8 +9,8 @@
 #include <memory>
 #include <optional>
 
-#include "engine/Component.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/scene/Component.h"
 
 class Texture;
 

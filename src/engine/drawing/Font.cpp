@@ -15,8 +15,8 @@
 #include FT_STROKER_H
 
 #include "engine/Errors.h"
-#include "engine/Folders.h"
 #include "engine/drawing/GpuObject.h"
+#include "engine/platform/Folders.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "engine/drawing/MeshRenderer.h"
 
-#include "engine/SceneObject.h"
 #include "engine/drawing/SceneDrawing.h"
+#include "engine/scene/SceneObject.h"
 
 MeshRenderer::MeshRenderer(std::shared_ptr<const Mesh> mesh, std::shared_ptr<Material> material)
     : _mesh(std::move(mesh)) {

@@ -4,10 +4,10 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/Random.h"
-#include "engine/SceneObject.h"
 #include "engine/Time.h"
 #include "engine/drawing/Mesh.h"
 #include "engine/drawing/SceneDrawing.h"
+#include "engine/scene/SceneObject.h"
 
 namespace {
 

@@ -10,10 +10,10 @@
 #include <memory>
 #include <vector>
 
-#include "engine/Component.h"
 #include "engine/Event.h"
 #include "engine/drawing/Bounds.h"
 #include "engine/drawing/Material.h"
+#include "engine/scene/Component.h"
 
 struct View;
 

@@ -10,8 +10,8 @@
 #include <span>
 #include <vector>
 
-#include "engine/Graphics.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Graphics.h"
 #include "engine/drawing/Renderer.h"
 
 class SceneDrawing {

@@ -8,7 +8,7 @@
 #include <string>
 
 #include "engine/Errors.h"
-#include "engine/Folders.h"
+#include "engine/platform/Folders.h"
 
 namespace {
 

@@ -9,9 +9,9 @@
 #include <utility>
 #include <vector>
 
-#include "engine/Device.h"
 #include "engine/Errors.h"
 #include "engine/drawing/GpuObject.h"
+#include "engine/platform/Device.h"
 
 #ifdef __SANITIZE_ADDRESS__
 #include <dlfcn.h>

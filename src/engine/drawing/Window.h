@@ -1,7 +1,7 @@
 // The program's one window and its OpenGL ES 3.0 context, through SDL. Part of Graphics.
 #pragma once
 
-#include "engine/Graphics.h"
+#include "engine/drawing/Graphics.h"
 
 namespace Window {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/SceneObject.h"
 #include "engine/drawing/Font.h"
 #include "engine/drawing/SceneDrawing.h"
+#include "engine/scene/SceneObject.h"
 
 namespace {
 

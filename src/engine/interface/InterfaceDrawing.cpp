@@ -6,16 +6,16 @@
 #include <glm/gtc/matrix_transform.hpp>
 #include <glm/gtc/type_ptr.hpp>
 
-#include "engine/Graphics.h"
-#include "engine/Interface.h"
-#include "engine/SceneObject.h"
 #include "engine/drawing/Font.h"
+#include "engine/drawing/Graphics.h"
 #include "engine/drawing/Program.h"
 #include "engine/drawing/SceneDrawing.h"
 #include "engine/drawing/Texture.h"
+#include "engine/interface/Interface.h"
 #include "engine/interface/InterfaceTree.h"
 #include "engine/interface/Widget.h"
 #include "engine/interface/WidgetPainter.h"
+#include "engine/scene/SceneObject.h"
 
 // A mesh or body, and how many batches of widgets come before it. Neighbours with the same owner are parts of one
 // figure.

@@ -4,11 +4,11 @@
 #include <optional>
 #include <tuple>
 
-#include "engine/Graphics.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Graphics.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/interface/Panel.h"
 #include "engine/interface/Widget.h"
+#include "engine/scene/SceneObject.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/Interface.h"
 #include "engine/drawing/Font.h"
+#include "engine/interface/Interface.h"
 #include "engine/interface/WidgetPainter.h"
 
 namespace {

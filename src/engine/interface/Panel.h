@@ -3,7 +3,7 @@
 // don't reach them; clipping panels inside each other show what they have in common.
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 class Panel : public Component {
  public:

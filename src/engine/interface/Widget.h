@@ -7,8 +7,8 @@
 //   side
 #pragma once
 
-#include "engine/Component.h"
 #include "engine/Maths.h"
+#include "engine/scene/Component.h"
 
 class WidgetPainter;
 

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "engine/Interface.h"
 #include "engine/drawing/Font.h"
+#include "engine/interface/Interface.h"
 
 namespace {
 

@@ -12,8 +12,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "core/Directions.h"
-#include "core/Vector3i.h"
+#include "core/maths/Directions.h"
+#include "core/maths/Vector3i.h"
 #include "engine/Maths.h"
 #include "render/MeshData.h"
 #include "render/building/FaceLight.h"

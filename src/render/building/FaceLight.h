@@ -5,8 +5,8 @@
 #include <memory>
 #include <vector>
 
-#include "core/Directions.h"
-#include "core/Vector3i.h"
+#include "core/maths/Directions.h"
+#include "core/maths/Vector3i.h"
 
 struct FaceLight {
   uint8_t x, y, z;  // of the cell in the map, counted from the one before the section's corner

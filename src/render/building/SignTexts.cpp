@@ -1,7 +1,7 @@
 #include "render/building/SignTexts.h"
 
-#include "engine/SceneObject.h"
 #include "engine/drawing/WorldText.h"
+#include "engine/scene/SceneObject.h"
 #include "world/Block.h"
 #include "world/Map.h"
 #include "world/blocks/SignBlocks.h"

@@ -6,9 +6,9 @@
 #include <memory>
 #include <unordered_map>
 
-#include "core/Vector3i.h"
-#include "engine/Component.h"
+#include "core/maths/Vector3i.h"
 #include "engine/Handle.h"
+#include "engine/scene/Component.h"
 
 class Map;
 class SceneObject;

@@ -5,9 +5,9 @@
 #include <memory>
 
 #include "engine/Random.h"
-#include "engine/SceneObject.h"
 #include "engine/Time.h"
 #include "engine/drawing/MeshRenderer.h"
+#include "engine/scene/SceneObject.h"
 #include "render/sky/CloudGenerator.h"
 
 void CloudController::OnCreated() {

@@ -3,8 +3,8 @@
 
 #include <vector>
 
-#include "engine/Component.h"
 #include "engine/Maths.h"
+#include "engine/scene/Component.h"
 
 class MeshRenderer;
 

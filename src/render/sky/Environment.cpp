@@ -3,12 +3,12 @@
 #include <array>
 #include <memory>
 
-#include "core/OptionsStorage.h"
 #include "core/TimeController.h"
-#include "core/Vector3i.h"
-#include "engine/SceneObject.h"
+#include "core/maths/Vector3i.h"
+#include "core/settings/OptionsStorage.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/MeshRenderer.h"
+#include "engine/scene/SceneObject.h"
 #include "render/sky/CloudController.h"
 #include "render/sky/SkyBody.h"
 #include "render/sky/StarsController.h"

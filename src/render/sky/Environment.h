@@ -10,10 +10,10 @@
 
 #include <cstdint>
 
-#include "engine/Component.h"
-#include "engine/Graphics.h"
 #include "engine/Handle.h"
 #include "engine/Maths.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/scene/Component.h"
 #include "render/sky/SkyColors.h"
 
 class BlockData;

@@ -5,9 +5,9 @@
 #include <memory>
 
 #include "core/TimeController.h"
-#include "engine/SceneObject.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Texture.h"
+#include "engine/scene/SceneObject.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 #pragma once
 
 #include "core/TimeDate.h"
-#include "engine/Component.h"
 #include "engine/Maths.h"
+#include "engine/scene/Component.h"
 
 class MeshRenderer;
 

@@ -3,11 +3,11 @@
 #include <cmath>
 #include <memory>
 
-#include "core/Randomizer.h"
 #include "core/TimeController.h"
-#include "engine/SceneObject.h"
+#include "core/maths/Randomizer.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Texture.h"
+#include "engine/scene/SceneObject.h"
 
 namespace {
 

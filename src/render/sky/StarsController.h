@@ -5,7 +5,7 @@
 #include <cstdint>
 
 #include "core/TimeDate.h"
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 class MeshRenderer;
 

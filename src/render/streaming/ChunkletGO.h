@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "core/PoolBase.h"
+#include "core/containers/PoolBase.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "render/building/FaceLight.h"
 #include "world/Chunklet.h"

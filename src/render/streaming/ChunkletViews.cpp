@@ -3,11 +3,11 @@
 #include <chrono>
 #include <utility>
 
-#include "core/OptionsStorage.h"
 #include "core/ThreadProcessor.h"
+#include "core/settings/OptionsStorage.h"
 #include "engine/Engine.h"
 #include "engine/Errors.h"
-#include "engine/SceneObject.h"
+#include "engine/scene/SceneObject.h"
 #include "world/LightComputer.h"
 
 using Priority = ThreadProcessor::Priority;

@@ -17,8 +17,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "core/SceneObjectPool.h"
-#include "engine/Component.h"
+#include "core/containers/SceneObjectPool.h"
+#include "engine/scene/Component.h"
 #include "render/building/ChunkletBuilder.h"
 #include "render/streaming/ChunkletGO.h"
 #include "world/Chunklet.h"

@@ -7,10 +7,10 @@
 
 #include <fmt/format.h>
 
-#include "core/Globals.h"
-#include "core/OptionsStorage.h"
-#include "core/SLogger.h"
 #include "core/ThreadProcessor.h"
+#include "core/log/SLogger.h"
+#include "core/settings/Globals.h"
+#include "core/settings/OptionsStorage.h"
 #include "engine/Time.h"
 #include "render/streaming/AllCores.h"
 #include "render/streaming/StartPlace.h"

@@ -16,9 +16,9 @@
 #include <functional>
 #include <optional>
 
-#include "core/Bounds2i.h"
-#include "core/Vector3i.h"
-#include "engine/Component.h"
+#include "core/maths/Bounds2i.h"
+#include "core/maths/Vector3i.h"
+#include "engine/scene/Component.h"
 #include "render/streaming/ChunkletViews.h"
 #include "render/streaming/Viewpoint.h"
 #include "storage/ChunkProvider.h"

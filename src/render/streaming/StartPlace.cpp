@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "core/AABB.h"
+#include "core/maths/AABB.h"
 #include "terrain/BiomeGenBase.h"
 #include "world/Block.h"
 #include "world/Map.h"

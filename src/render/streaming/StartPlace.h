@@ -4,7 +4,7 @@
 //   Vector3 point = StartPlace::MakeFree(map, Vector3i::Map2ScenePosition(block));
 #pragma once
 
-#include "core/Vector3i.h"
+#include "core/maths/Vector3i.h"
 #include "engine/Maths.h"
 
 class Map;

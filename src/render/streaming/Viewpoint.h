@@ -3,7 +3,7 @@
 
 #include <cmath>
 
-#include "core/Vector3i.h"
+#include "core/maths/Vector3i.h"
 #include "engine/Maths.h"
 #include "world/Chunklet.h"
 

@@ -8,7 +8,7 @@
 
 #include <vector>
 
-#include "core/Vector3i.h"
+#include "core/maths/Vector3i.h"
 #include "render/streaming/Viewpoint.h"
 #include "world/ChunkletsBounds3i.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/Globals.h"
+#include "core/settings/Globals.h"
 #include "world/Block.h"
 #include "world/Entity.h"
 #include "world/Map.h"

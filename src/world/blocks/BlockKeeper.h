@@ -10,7 +10,7 @@
 
 #include <vector>
 
-#include "core/Vector3i.h"
+#include "core/maths/Vector3i.h"
 #include "engine/Event.h"
 #include "world/blocks/RandomTicksController.h"
 #include "world/blocks/TileEntity.h"

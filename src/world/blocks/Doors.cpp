@@ -11,12 +11,11 @@ constexpr int kOpen = 4;
 
 // Turns the open bit of a cell round, and tells the room.
 void Toggle(Map& map, Vector3i position) {
-  BlockData cell = map.GetBlockData(position);
-  int old = cell.Data();
-  cell.SetData(old ^ kOpen);
-  auto id = static_cast<uint8_t>(cell.Id());
-  map.OnSetBlock(position, id, id, static_cast<uint8_t>(cell.Data()), static_cast<uint8_t>(old));
-  map.SetBlockAndRecompute(cell, position, true);
+  const BlockData before = map.GetBlockData(position);
+  BlockData cell = before;
+  cell.SetData(before.Data() ^ kOpen);
+  map.OnSetBlock(BlockChange::Of(position, cell, before));
+  map.SetBlockAndRecompute(cell, position, Announce::Yes);
 }
 
 CubeFace FaceTowards(Vector3i direction) {

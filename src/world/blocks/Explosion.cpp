@@ -5,7 +5,7 @@
 #include <unordered_set>
 #include <vector>
 
-#include "core/Globals.h"
+#include "core/settings/Globals.h"
 #include "engine/Random.h"
 #include "world/Block.h"
 #include "world/Entity.h"

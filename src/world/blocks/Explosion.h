@@ -1,7 +1,7 @@
 // Destroys the blocks round a point, lights the charges among them, and hurts and pushes what lives near.
 #pragma once
 
-#include "core/AABB.h"
+#include "core/maths/AABB.h"
 #include "engine/Maths.h"
 
 class Map;

@@ -83,10 +83,11 @@ bool FenceGateBlock::OnBlockActivated(Map& map, Vector3i position, int metadata,
   bool facesActor = actor.GetPlayerDirection() == Inverse(GetDirection(metadata));
   if (changed & kOpen && facesActor) changed ^= 2;  // opens away from them
 
-  BlockData cell = map.GetBlockData(position);
+  const BlockData before = map.GetBlockData(position);
+  BlockData cell = before;
   cell.SetData(changed);
-  map.OnSetBlock(position, Id(), Id(), static_cast<uint8_t>(changed), static_cast<uint8_t>(metadata));
-  map.SetBlockAndRecompute(cell, position, true);
+  map.OnSetBlock(BlockChange::Of(position, cell, before));
+  map.SetBlockAndRecompute(cell, position, Announce::Yes);
   return true;
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "core/LanguageWrapper.h"
+#include "core/text/LanguageWrapper.h"
 #include "world/Map.h"
 #include "world/items/ItemStack.h"
 

@@ -22,7 +22,7 @@ bool OneIn(int chances) {
 }
 
 void TurnIntoDirt(Map& map, Vector3i position) {
-  map.SetBlockAndRecompute(BlockData(DIRT_ID, 0, 1, 1), position, true);
+  map.SetBlockAndRecompute(BlockData(DIRT_ID, 0, 1, 1), position, Announce::Yes);
 }
 
 constexpr Vector3i kBeside[] = {{-1, 0, 0}, {1, 0, 0}, {0, 0, -1}, {0, 0, 1}};
@@ -88,7 +88,7 @@ bool GrowingBlock::IsTimeToGrow(const Map& map, Vector3i position) const {
 void GrowingBlock::Grow(Map& map, Vector3i position) const {
   BlockData cell = map.GetBlockData(position);
   cell.SetData(cell.Data() + 1);
-  map.SetBlockAndRecompute(cell, position, false);
+  map.SetBlockAndRecompute(cell, position, Announce::No);
 }
 
 // ---- Crops ----
@@ -185,12 +185,12 @@ void StemBlock::UpdateTick(Map& map, Vector3i position) const {
   int soil = map.GetBlockData(place + Vector3i::Down).Id();
   bool isSoil = soil == DIRT_WITH_GRASS_ID || soil == DIRT_ID || soil == FARMLAND_ID;
   if (!isSoil || !map.GetBlockData(place).IsAir()) return;
-  map.SetBlockAndRecompute(BlockData(Fruit(), 0, 1, 1), place, true);
+  map.SetBlockAndRecompute(BlockData(Fruit(), 0, 1, 1), place, Announce::Yes);
 }
 
 void StemBlock::FertilizeStem(Map& map, Vector3i position) const {
   int stage = std::min(kRipe, map.GetBlockData(position).Data() + Draw(2, 4));
-  map.SetBlockAndRecompute(BlockData(Id(), stage, 1, 1), position, true);
+  map.SetBlockAndRecompute(BlockData(Id(), stage, 1, 1), position, Announce::Yes);
 }
 
 // ---- Leaves and soil ----
@@ -211,7 +211,7 @@ void DirtWithGrassBlock::OnNeighborBlockChange(Map& map, Vector3i position) cons
   BlockData cell = map.GetBlockData(position);
   if (cell.Data() == isSnowy) return;
   cell.SetData(isSnowy);
-  map.SetBlockAndRecompute(cell, position, true);
+  map.SetBlockAndRecompute(cell, position, Announce::Yes);
 }
 
 Rectangle FarmlandBlock::GetFace(CubeFace face, CardinalDirections direction, int metadata) const {
@@ -244,7 +244,7 @@ void FarmlandBlock::UpdateTick(Map& map, Vector3i position) const {
   if (moisture == cell.Data()) return;
   if (moisture >= 0) {
     cell.SetData(moisture);
-    map.SetBlockAndRecompute(cell, position, false);
+    map.SetBlockAndRecompute(cell, position, Announce::No);
     return;
   }
   const Block* above = map.GetBlock(position + Vector3i::Up);

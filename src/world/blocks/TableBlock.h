@@ -40,6 +40,14 @@ struct BlockRow {
   bool hasTileEntity = false;
   bool isOre = false;
 
+  // The same row with one field changed.
+  template <typename Value>
+  constexpr BlockRow With(Value BlockRow::*field, Value value) const {
+    BlockRow row = *this;
+    row.*field = value;
+    return row;
+  }
+
   // ---- For the table ----
   template <typename Kind>
   constexpr BlockRow As() const {
@@ -72,14 +80,6 @@ struct BlockRow {
   constexpr bool IsObstacle() const {
     return !material.Liquid() && id != BlockSet::SnowId && shape != Shape::Cross && shape != Shape::Grid &&
            shape != Shape::Torch && shape != Shape::Ladder;
-  }
-
- private:
-  template <typename Value>
-  constexpr BlockRow With(Value BlockRow::*field, Value value) const {
-    BlockRow row = *this;
-    row.*field = value;
-    return row;
   }
 };
 

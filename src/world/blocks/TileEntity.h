@@ -5,7 +5,7 @@
 #include <memory>
 #include <string_view>
 
-#include "core/Vector3i.h"
+#include "core/maths/Vector3i.h"
 
 class Chunk;
 class IInventory;

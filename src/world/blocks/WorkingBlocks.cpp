@@ -2,7 +2,7 @@
 
 #include <typeinfo>
 
-#include "core/Globals.h"
+#include "core/settings/Globals.h"
 #include "engine/Random.h"
 #include "world/Map.h"
 #include "world/blocks/ChestTileEntity.h"
@@ -36,7 +36,8 @@ std::shared_ptr<TileEntity> FurnaceBlock::CreateTileEntity() const {
 void FurnaceBlock::UpdateFurnaceBlockState(bool isBurning, Map& map, Vector3i position) {
   BlockData cell = map.GetBlockData(position);
   if (cell.Id() != FURNACE_ID && cell.Id() != FURNACE_ACTIVE_ID) return;
-  map.SetBlockAndRecompute(BlockData(isBurning ? FURNACE_ACTIVE_ID : FURNACE_ID, cell.Data(), 1, 1), position, false);
+  map.SetBlockAndRecompute(BlockData(isBurning ? FURNACE_ACTIVE_ID : FURNACE_ID, cell.Data(), 1, 1), position,
+                           Announce::No);
 }
 
 void FurnaceBlock::GenerateParticle(Map& map, Vector3i position) const {

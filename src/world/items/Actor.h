@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <span>
 
-#include "core/Directions.h"
+#include "core/maths/Directions.h"
 #include "world/items/IInventory.h"
 
 class Entity;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "core/LanguageWrapper.h"
+#include "core/text/LanguageWrapper.h"
 #include "world/items/Actor.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"

@@ -1,6 +1,6 @@
 #include "world/items/FurnaceFactory.h"
 
-#include "core/LanguageWrapper.h"
+#include "core/text/LanguageWrapper.h"
 #include "world/Block.h"
 #include "world/items/Item.h"
 

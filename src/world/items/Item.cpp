@@ -1,6 +1,6 @@
 #include "world/items/Item.h"
 
-#include "core/LanguageWrapper.h"
+#include "core/text/LanguageWrapper.h"
 #include "world/Block.h"
 
 Item::Item(const ItemRow& row)

@@ -8,13 +8,14 @@
 #include <string>
 #include <vector>
 
-#include "core/Directions.h"
+#include "core/maths/Directions.h"
 #include "engine/Maths.h"
 #include "world/blocks/Atlas.h"
 #include "world/items/ItemStack.h"
 #include "world/items/Materials.h"
 
 class Actor;
+struct Aim;
 class Block;
 class Entity;
 class Map;
@@ -65,7 +66,7 @@ class Item {
   Vector3 DroppabelItemScale() const;
 
   // ---- Use ----
-  virtual void OnItemUse(Map&, ItemStack&, const Ray&, Actor&) const {}
+  virtual void OnItemUse(Map&, ItemStack&, const Aim&, Actor&) const {}
   // Whether the entity took it.
   virtual bool OnItemUse(ItemStack&, Entity&, Actor&) const { return false; }
   virtual void OnEaten(ItemStack&, Actor&) const {}

@@ -3,15 +3,14 @@
 #include <optional>
 #include <vector>
 
-#include "core/Globals.h"
-#include "core/LanguageWrapper.h"
-#include "core/MathUtils.h"
+#include "core/maths/MathUtils.h"
+#include "core/text/LanguageWrapper.h"
 #include "world/Block.h"
 #include "world/Entity.h"
 #include "world/Map.h"
-#include "world/RayBoxCollision.h"
 #include "world/blocks/LowBlocks.h"
 #include "world/items/Actor.h"
+#include "world/items/Aim.h"
 
 using namespace BlockSet;
 
@@ -26,8 +25,8 @@ struct Site {
 };
 
 // A replaceable block that is hit makes way, as if the top of the block below had been hit.
-std::optional<Site> FindSite(const Map& map, const Ray& ray) {
-  auto hit = RayBoxCollision::Cast(map, ray, Globals::InteractionDistance());
+std::optional<Site> FindSite(const Map& map, const Aim& aim) {
+  const auto& hit = aim.hit;
   if (!hit) return std::nullopt;
   Site site{hit->InFront(), hit->block, hit->side, map.GetBlockData(hit->InFront())};
   if (map.GetBlock(hit->block)->Material().Replaceable()) {
@@ -44,12 +43,6 @@ bool IsSomebodyThere(const Map& map, const AABB& box, Actor& actor) {
   return !living.empty() || box.IntersectWith(actor.Body().BoundingBox);
 }
 
-void TellRoom(Map& map, Vector3i position, BlockData cell, BlockData before) {
-  uint8_t previousId = before.IsEmpty() ? uint8_t{0} : static_cast<uint8_t>(before.Id());
-  map.OnSetBlock(position, static_cast<uint8_t>(cell.Id()), previousId, static_cast<uint8_t>(cell.Data()),
-                 static_cast<uint8_t>(before.Data()));
-}
-
 void UseUp(ItemStack& stack, Actor& actor) {
   stack.DecreaseItemCount(1);
   actor.Inventory().CheckInventoryItems();
@@ -62,12 +55,12 @@ void UseUp(ItemStack& stack, Actor& actor) {
 ItemBlock::ItemBlock(const Block& block)
     : Item({.id = block.Id(), .name = block.Name().c_str(), .isInPalette = true}), _block(block.Id()) {}
 
-void ItemBlock::OnItemUse(Map& map, ItemStack& stack, const Ray& ray, Actor& actor) const {
-  Place(_block, map, stack, ray, actor);
+void ItemBlock::OnItemUse(Map& map, ItemStack& stack, const Aim& aim, Actor& actor) const {
+  Place(_block, map, stack, aim, actor);
 }
 
-void ItemBlock::Place(uint8_t blockId, Map& map, ItemStack& stack, const Ray& ray, Actor& actor) {
-  std::optional<Site> site = FindSite(map, ray);
+void ItemBlock::Place(uint8_t blockId, Map& map, ItemStack& stack, const Aim& aim, Actor& actor) {
+  std::optional<Site> site = FindSite(map, aim);
   if (!site || stack.StackSize() == 0) return;
 
   const Block& block = BlockSet::Get(blockId);
@@ -86,12 +79,12 @@ void ItemBlock::Place(uint8_t blockId, Map& map, ItemStack& stack, const Ray& ra
   BlockData beforeSecond = map.GetBlockData(second);
   if (hasSecond && beforeSecond.IsStub()) return;  // above the world, or not loaded
 
-  if (!map.SetBlockAndRecompute(cell, site->target, true)) return;
-  TellRoom(map, site->target, cell, site->inFront);
+  if (!map.SetBlockAndRecompute(cell, site->target, Announce::Yes)) return;
+  map.OnSetBlock(BlockChange::Of(site->target, cell, site->inFront));
   if (hasSecond) {
     BlockData secondCell(blockId, data.dataHi, 1, 1);
-    map.SetBlockAndRecompute(secondCell, second, true);
-    TellRoom(map, second, secondCell, beforeSecond);
+    map.SetBlockAndRecompute(secondCell, second, Announce::Yes);
+    map.OnSetBlock(BlockChange::Of(second, secondCell, beforeSecond));
   }
   UseUp(stack, actor);
   block.OnBlockAdded(map, site->target);
@@ -108,8 +101,8 @@ std::string ItemSlab::GetDisplayName(const ItemStack& stack) const {
   return SlabBlock::GetFullDisplaySlabName(stack.ItemDurability()) + " " + LanguageWrapper::Get("BlockSet_SLAB");
 }
 
-void ItemSlab::OnItemUse(Map& map, ItemStack& stack, const Ray& ray, Actor& actor) const {
-  std::optional<Site> site = FindSite(map, ray);
+void ItemSlab::OnItemUse(Map& map, ItemStack& stack, const Aim& aim, Actor& actor) const {
+  std::optional<Site> site = FindSite(map, aim);
   if (!site || stack.StackSize() == 0) return;
 
   BlockData below = map.GetBlockData(site->support);
@@ -122,8 +115,8 @@ void ItemSlab::OnItemUse(Map& map, ItemStack& stack, const Ray& ray, Actor& acto
   if (IsSomebodyThere(map, slab.GetCollisionBoundingBox(cell, site->target, map), actor)) return;
 
   Vector3i place = joins ? site->support : site->target;
-  if (!map.SetBlockAndRecompute(cell, place, true)) return;
-  TellRoom(map, place, cell, below);
+  if (!map.SetBlockAndRecompute(cell, place, Announce::Yes)) return;
+  map.OnSetBlock(BlockChange::Of(place, cell, below));
   UseUp(stack, actor);
   map.NotifyBlockChange(place);
   slab.OnBlockAdded(map, place);
@@ -131,8 +124,8 @@ void ItemSlab::OnItemUse(Map& map, ItemStack& stack, const Ray& ray, Actor& acto
 
 // ---- Signs ----
 
-void ItemSign::OnItemUse(Map& map, ItemStack& stack, const Ray& ray, Actor& actor) const {
-  std::optional<Site> site = FindSite(map, ray);
+void ItemSign::OnItemUse(Map& map, ItemStack& stack, const Aim& aim, Actor& actor) const {
+  std::optional<Site> site = FindSite(map, aim);
   if (!site || stack.StackSize() == 0) return;
 
   bool stands = site->side == CardinalDirections::Top;
@@ -145,8 +138,8 @@ void ItemSign::OnItemUse(Map& map, ItemStack& stack, const Ray& ray, Actor& acto
   if (IsSomebodyThere(map, sign.GetCollisionBoundingBox(cell, site->target, map), actor)) return;
 
   // The sign gives itself its text, so nobody else is told that a block was added.
-  if (!map.SetBlockAndRecompute(cell, site->target, false)) return;
-  TellRoom(map, site->target, cell, site->inFront);
+  if (!map.SetBlockAndRecompute(cell, site->target, Announce::No)) return;
+  map.OnSetBlock(BlockChange::Of(site->target, cell, site->inFront));
   UseUp(stack, actor);
   sign.OnBlockAdded(map, site->target);
   map.NotifyBlockChange(site->target);

@@ -12,10 +12,10 @@ class ItemBlock : public Item {
 
   uint8_t GetBlockId() const override { return _block; }
   bool IsBlock() const override { return _block == Id(); }
-  void OnItemUse(Map& map, ItemStack& stack, const Ray& ray, Actor& actor) const override;
+  void OnItemUse(Map& map, ItemStack& stack, const Aim& aim, Actor& actor) const override;
 
   // Places a block, with its second cell if it has two, and uses one item up.
-  static void Place(uint8_t block, Map& map, ItemStack& stack, const Ray& ray, Actor& actor);
+  static void Place(uint8_t block, Map& map, ItemStack& stack, const Aim& aim, Actor& actor);
 
  private:
   uint8_t _block;
@@ -28,12 +28,12 @@ class ItemSlab : public ItemBlock {
   bool HasSubtypes() const override { return true; }
   std::string GetName(const ItemStack& stack) const override;
   std::string GetDisplayName(const ItemStack& stack) const override;
-  void OnItemUse(Map& map, ItemStack& stack, const Ray& ray, Actor& actor) const override;
+  void OnItemUse(Map& map, ItemStack& stack, const Aim& aim, Actor& actor) const override;
 };
 
 // Signs stand on the ground, turned towards the player, or hang on a wall.
 class ItemSign : public Item {
  public:
   using Item::Item;
-  void OnItemUse(Map& map, ItemStack& stack, const Ray& ray, Actor& actor) const override;
+  void OnItemUse(Map& map, ItemStack& stack, const Aim& aim, Actor& actor) const override;
 };

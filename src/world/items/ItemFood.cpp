@@ -9,8 +9,8 @@
 ItemFood::ItemFood(const ItemRow& row, const Food& food, uint8_t plantedBlock)
     : Item(row), _food(food), _plantedBlock(plantedBlock) {}
 
-void ItemFood::OnItemUse(Map& map, ItemStack& stack, const Ray& ray, Actor& actor) const {
-  if (_plantedBlock) ItemBlock::Place(_plantedBlock, map, stack, ray, actor);
+void ItemFood::OnItemUse(Map& map, ItemStack& stack, const Aim& aim, Actor& actor) const {
+  if (_plantedBlock) ItemBlock::Place(_plantedBlock, map, stack, aim, actor);
 }
 
 void ItemFood::OnEaten(ItemStack&, Actor& actor) const {

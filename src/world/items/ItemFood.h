@@ -20,7 +20,7 @@ class ItemFood : public Item {
 
   bool IsFood() const override { return true; }
   uint8_t GetBlockId() const override { return _plantedBlock ? _plantedBlock : Id(); }
-  void OnItemUse(Map& map, ItemStack& stack, const Ray& ray, Actor& actor) const override;
+  void OnItemUse(Map& map, ItemStack& stack, const Aim& aim, Actor& actor) const override;
   void OnEaten(ItemStack& stack, Actor& actor) const override;
 
  private:

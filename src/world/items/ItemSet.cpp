@@ -3,8 +3,8 @@
 #include <array>
 #include <memory>
 
-#include "core/Globals.h"
-#include "core/SLogger.h"
+#include "core/log/SLogger.h"
+#include "core/settings/Globals.h"
 #include "engine/Errors.h"
 #include "world/Block.h"
 #include "world/items/ItemArmor.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/LanguageWrapper.h"
+#include "core/text/LanguageWrapper.h"
 #include "world/Block.h"
 #include "world/items/Actor.h"
 #include "world/items/Item.h"
@@ -103,9 +103,9 @@ void ItemStack::DecreaseItemDurability(int16_t damage) {
 
 // ---- Use. It may use the stack up, and its slot then lets go of it ----
 
-void ItemStack::OnItemUse(Map& map, const Ray& ray, Actor& actor) {
+void ItemStack::OnItemUse(Map& map, const Aim& aim, Actor& actor) {
   SharedStack untilDone = weak_from_this().lock();
-  if (const Item* item = GetItem()) item->OnItemUse(map, *this, ray, actor);
+  if (const Item* item = GetItem()) item->OnItemUse(map, *this, aim, actor);
 }
 
 bool ItemStack::OnItemUse(Entity& entity, Actor& actor) {

@@ -16,6 +16,7 @@
 #include "engine/Event.h"
 
 class Actor;
+struct Aim;
 class Block;
 class Entity;
 class Item;
@@ -75,7 +76,7 @@ class ItemStack : public std::enable_shared_from_this<ItemStack> {
 
   // ---- Use, as its item does it ----
   // Along a ray of the scene: builds, plants, tills, throws.
-  void OnItemUse(Map& map, const Ray& ray, Actor& actor);
+  void OnItemUse(Map& map, const Aim& aim, Actor& actor);
   // On an entity; whether it did anything.
   bool OnItemUse(Entity& entity, Actor& actor);
   void OnFoodEaten(Actor& actor);

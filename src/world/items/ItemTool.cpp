@@ -4,11 +4,10 @@
 #include <cmath>
 #include <iterator>
 
-#include "core/Globals.h"
 #include "world/Block.h"
 #include "world/Entity.h"
 #include "world/Map.h"
-#include "world/RayBoxCollision.h"
+#include "world/items/Aim.h"
 
 using namespace BlockSet;
 
@@ -103,13 +102,13 @@ bool ItemTool::OnItemUse(ItemStack&, Entity& entity, Actor&) const {
 
 // ---- Soil ----
 
-void ItemTool::OnItemUse(Map& map, ItemStack& stack, const Ray& ray, Actor&) const {
+void ItemTool::OnItemUse(Map& map, ItemStack& stack, const Aim& aim, Actor&) const {
   if (_kind != ToolKind::Hoe) return;
-  auto hit = RayBoxCollision::Cast(map, ray, Globals::InteractionDistance());
+  const auto& hit = aim.hit;
   if (!hit || hit->side != CardinalDirections::Top) return;
   int soil = map.GetBlockData(hit->block).Id();
   if (soil != DIRT_WITH_GRASS_ID && soil != DIRT_ID) return;
   stack.DamageItem(1);
-  if (map.SetBlockAndRecompute(BlockData(FARMLAND_ID, 1, 1, 1), hit->block, true))
+  if (map.SetBlockAndRecompute(BlockData(FARMLAND_ID, 1, 1, 1), hit->block, Announce::Yes))
     map.NotifyBlockChange(hit->InFront());
 }

@@ -19,7 +19,7 @@ class ItemTool : public Item {
   void HitEntity(ItemStack& stack) const override;
 
   // Hoes till.
-  void OnItemUse(Map& map, ItemStack& stack, const Ray& ray, Actor& actor) const override;
+  void OnItemUse(Map& map, ItemStack& stack, const Aim& aim, Actor& actor) const override;
   // Shears shear.
   bool OnItemUse(ItemStack& stack, Entity& entity, Actor& actor) const override;
 

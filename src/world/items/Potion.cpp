@@ -1,7 +1,7 @@
 #include "world/items/Potion.h"
 
-#include "core/LanguageWrapper.h"
-#include "core/SLogger.h"
+#include "core/log/SLogger.h"
+#include "core/text/LanguageWrapper.h"
 #include "world/blocks/BlockIds.h"
 #include "world/items/ItemStack.h"
 

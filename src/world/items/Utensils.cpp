@@ -6,6 +6,7 @@
 #include "world/Entity.h"
 #include "world/blocks/BlockIds.h"
 #include "world/items/Actor.h"
+#include "world/items/Aim.h"
 
 namespace {
 
@@ -46,7 +47,7 @@ bool ItemSaddle::OnItemUse(ItemStack&, Entity& entity, Actor& actor) const {
   return true;
 }
 
-void ItemThrown::OnItemUse(Map&, ItemStack&, const Ray& ray, Actor& actor) const {
-  Entity::Throw(actor.Body(), ray, *this);
+void ItemThrown::OnItemUse(Map&, ItemStack&, const Aim& aim, Actor& actor) const {
+  Entity::Throw(actor.Body(), aim.ray, *this);
   UseUpCurrentItem(actor);
 }

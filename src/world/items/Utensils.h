@@ -27,5 +27,5 @@ class ItemSaddle : public Item {
 class ItemThrown : public Item {
  public:
   using Item::Item;
-  void OnItemUse(Map& map, ItemStack& stack, const Ray& ray, Actor& actor) const override;
+  void OnItemUse(Map& map, ItemStack& stack, const Aim& aim, Actor& actor) const override;
 };

@@ -7,7 +7,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "world/World.h"
+#include "support/World.h"
 
 using namespace BlockSet;
 
@@ -76,7 +76,7 @@ TEST(ChunkletBuilder, ShadesFacesByTheCellBeforeThem) {
        }) {
     World world;
     LightComputer::SetSkyLightOffset(test.skyLightOffset);
-    world.map.SetBlockAndRecompute(Cell(test.id), test.place, false);
+    world.map.SetBlockAndRecompute(Cell(test.id), test.place, Announce::No);
     BuiltChunklet built = Build(world, kMiddle);
     LightComputer::SetSkyLightOffset(0);
     EXPECT_EQ(built.skyLightOffset, test.skyLightOffset);
@@ -97,7 +97,7 @@ TEST(ChunkletBuilder, NewLightRecoloursTheSameFaces) {
   World world;
   int x = 0;
   for (const Block* block : All()) {
-    world.map.SetBlockAndRecompute(Cell(block->Id(), 2), {x % 16, 66 + x / 64 * 2, x / 16 % 4 * 4}, false);
+    world.map.SetBlockAndRecompute(Cell(block->Id(), 2), {x % 16, 66 + x / 64 * 2, x / 16 % 4 * 4}, Announce::No);
     ++x;
   }
   BuiltChunklet day = Build(world, kMiddle);
@@ -121,7 +121,7 @@ TEST(ChunkletBuilder, NewLightRecoloursTheSameFaces) {
 
 TEST(ChunkletBuilder, BuildsWhatCanBeSeen) {
   World world({.radius = 1, .ground = 64, .caveFrom = 20, .caveTo = 22});
-  world.map.SetBlockAndRecompute(Cell(STONE_ID), {5, 127, 5}, false);
+  world.map.SetBlockAndRecompute(Cell(STONE_ID), {5, 127, 5}, Announce::No);
   struct Case {
     const char* what;
     Vector3i chunklet;
@@ -164,7 +164,7 @@ TEST(ChunkletBuilder, BuildsWhileTheWorldChanges) {
   std::mt19937 random(3);
   for (int change = 0; change < 300; ++change) {
     Vector3i position(random() % 16, 64 + random() % 4, random() % 16);
-    world.map.SetBlockAndRecompute(Cell(All()[random() % All().size()]->Id()), position, false);
+    world.map.SetBlockAndRecompute(Cell(All()[random() % All().size()]->Id()), position, Announce::No);
     world.map.RemoveBlock(position + Vector3i::Up);
   }
   isOver = true;

@@ -2,10 +2,10 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/SceneObject.h"
-#include "engine/SceneTree.h"
 #include "engine/drawing/WorldText.h"
-#include "world/World.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/SceneTree.h"
+#include "support/World.h"
 #include "world/blocks/BlockKeeper.h"
 #include "world/blocks/SignTileEntity.h"
 
@@ -19,7 +19,7 @@ TEST(SignTexts, FollowTheSigns) {
   auto write = [&](Vector3i position, int id, std::string title) {
     auto sign = std::make_shared<SignTileEntity>();
     sign->Restore(std::move(title));
-    world.map.SetBlockAndRecompute(Cell(id, 4), position, false);
+    world.map.SetBlockAndRecompute(Cell(id, 4), position, Announce::No);
     world.map.GetChunk(Chunk::ToChunkPosition(position))->AddTileEntity(sign, position);
     return sign;
   };

@@ -4,16 +4,16 @@
 #include <tuple>
 #include <vector>
 
-#include "core/OptionsStorage.h"
 #include "core/TimeController.h"
-#include "engine/SceneObject.h"
+#include "core/settings/OptionsStorage.h"
 #include "engine/drawing/MeshRenderer.h"
+#include "engine/scene/SceneObject.h"
 #include "render/sky/CloudGenerator.h"
 #include "render/sky/Environment.h"
 #include "render/sky/SkyBody.h"
 #include "render/sky/StarsController.h"
 #include "render/sky/SunLightController.h"
-#include "world/World.h"
+#include "support/World.h"
 
 namespace {
 

@@ -6,15 +6,15 @@
 #include <thread>
 #include <unordered_map>
 
-#include "core/OptionsStorage.h"
 #include "core/ThreadProcessor.h"
 #include "core/TimeController.h"
+#include "core/settings/OptionsStorage.h"
 #include "engine/Engine.h"
-#include "engine/SceneObject.h"
-#include "engine/Scenes.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
 #include "render/sky/SunLightController.h"
 #include "render/streaming/VisibilityOrder.h"
-#include "world/World.h"
+#include "support/World.h"
 
 using testing::ElementsAre;
 
@@ -157,7 +157,7 @@ TEST_F(MapOptimizerTest, ShowsAChangeInTheNextFrameOrTheOneAfter) {
   Open(Vector3(-8, 64, 8));
   const Vector3i block(8, 80, 8), section = Chunklet::ToChunkletPosition(block);
   ASSERT_FALSE(views->IsShown(section));
-  map.SetBlockAndRecompute(Cell(BlockSet::STONE_ID), block, false);
+  map.SetBlockAndRecompute(Cell(BlockSet::STONE_ID), block, Announce::No);
   Run(2);
   EXPECT_TRUE(views->IsShown(section));
   map.RemoveBlock(block);
@@ -168,7 +168,7 @@ TEST_F(MapOptimizerTest, ShowsAChangeInTheNextFrameOrTheOneAfter) {
 TEST_F(MapOptimizerTest, LosesNothingWhenTheSchedulerIsCleared) {
   Open(Vector3(-8, 64, 8));
   const Vector3i block(8, 80, 8);
-  map.SetBlockAndRecompute(Cell(BlockSet::STONE_ID), block, false);
+  map.SetBlockAndRecompute(Cell(BlockSet::STONE_ID), block, Announce::No);
   Run(1);
   ThreadProcessor::Clear();
   Run(2);
@@ -241,7 +241,7 @@ TEST_F(BusyMapOptimizerTest, CatchesUpWithAPlayerWhoFliesAndBuilds) {
     eye = {Vector3(-frame, 66 + frame % 90, frame / 3), FromEuler({0, float(frame * 7 % 360), 0})};
     Run(1);
     const Vector3i block = eye.Cell() + Vector3i(frame % 7, 0, 5);
-    if (frame % 2) map.SetBlockAndRecompute(Cell(BlockSet::TORCH_ID), block, false);
+    if (frame % 2) map.SetBlockAndRecompute(Cell(BlockSet::TORCH_ID), block, Announce::No);
     std::this_thread::sleep_for(std::chrono::microseconds(100));
   }
   for (int frame = 0; frame < 2000 && (streamer->CountMissing() > 0 || ThreadProcessor::UnfinishedTasksCount() > 0);

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "support/World.h"
 #include "terrain/Meadow.h"
-#include "world/World.h"
 
 using namespace BlockSet;
 
@@ -15,7 +15,7 @@ class StartPlaceTest : public testing::Test {
     map.Init(Bounds2i({0, 0}, 0), Bounds2i::Infinite, 0);
     map.SetChunk(std::make_shared<Chunk>(Vector2i(), Meadow(BiomeGenBase::Plains, 64)));
   }
-  void Put(int id, Vector3i position) { map.SetBlockAndRecompute(Cell(id), position, false); }
+  void Put(int id, Vector3i position) { map.SetBlockAndRecompute(Cell(id), position, Announce::No); }
 
   Map map;
 };

@@ -4,7 +4,7 @@
 
 #include <set>
 
-#include "core/LanguageWrapper.h"
+#include "core/text/LanguageWrapper.h"
 #include "engine/Errors.h"
 #include "world/Block.h"
 #include "world/items/CraftingFactory.h"

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "support/Playground.h"
 #include "world/blocks/ChestTileEntity.h"
 #include "world/blocks/FurnaceTileEntity.h"
-#include "world/blocks/Playground.h"
 #include "world/blocks/SignTileEntity.h"
 
 using namespace BlockSet;

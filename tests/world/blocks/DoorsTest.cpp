@@ -3,9 +3,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "support/Playground.h"
 #include "world/blocks/BedBlock.h"
 #include "world/blocks/Fences.h"
-#include "world/blocks/Playground.h"
 
 using namespace BlockSet;
 using enum CardinalDirections;

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Random.h"
-#include "world/blocks/Playground.h"
+#include "support/Playground.h"
 
 using namespace BlockSet;
 

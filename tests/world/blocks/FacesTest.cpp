@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "world/blocks/Playground.h"
+#include "support/Playground.h"
 
 using namespace BlockSet;
 

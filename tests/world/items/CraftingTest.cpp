@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "world/blocks/Playground.h"
+#include "support/Playground.h"
 #include "world/items/FurnaceFactory.h"
 
 using namespace BlockSet;

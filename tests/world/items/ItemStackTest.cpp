@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/Globals.h"
+#include "core/settings/Globals.h"
 #include "world/Block.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Random.h"
-#include "world/blocks/Playground.h"
+#include "support/Playground.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"
 

@@ -1,0 +1,39 @@
+#include "entities/ai/MoveEntityHelper.h"
+
+#include "entities/mobs/Mob.h"
+#include "entities/models/ModelBase.h"
+
+void MoveEntityHelper::SetMoveTo(Vector3 destination, float speed) {
+  _destination = destination;
+  _speed = speed;
+  _isUpdate = true;
+}
+
+void MoveEntityHelper::Stop() {
+  _isUpdate = false;
+  if (_mob.Model().IsPlaying("Walk")) _mob.Model().Stop();
+}
+
+void MoveEntityHelper::OnUpdate() {
+  _mob.MoveStrafing = 0;
+  if (!_isUpdate) return;
+  const Vector3 way = _destination - _mob.NextPosition();
+  if (way.x * way.x + way.z * way.z >= 1) {
+    Walk(way);
+  } else {
+    Rest();
+  }
+}
+
+void MoveEntityHelper::Walk(Vector3 way) {
+  _mob.MoveStrafing = _speed;
+  // It ends one turn before it begins another, and walks the way that it faces meanwhile.
+  if (!_mob.IsTurning()) _mob.Rotate({0, ToEuler(LookRotation(way)).y, 0});
+  ModelBase& model = _mob.Model();
+  if (!model.IsPlaying("Walk") && !model.IsPlaying("Attack")) model.Play("Walk", _mob.SpeedModifier);
+}
+
+void MoveEntityHelper::Rest() {
+  _mob.PathNavigate().ClearPathEntity();
+  if (!_mob.Model().IsPlaying("Attack")) _mob.PlayIdleAnimation();
+}

@@ -1,0 +1,48 @@
+// The body of a creature, built by a plan: bones to move, a skin, and layers such as a fleece. All of it takes its
+// colour from the light.
+//
+//   ImportedModel& model = BodyModel::Make<ImportedModel>(object, "sheep");    // models/sheep.txt, clips/sheep.txt
+//   model.SetLayerVisible("Fleece", false);
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/drawing/Material.h"
+#include "engine/scene/SceneObject.h"
+#include "entities/models/ModelBase.h"
+
+class Body;
+struct BodyPlan;
+struct ClipSet;
+
+class BodyModel : public ModelBase {
+ public:
+  explicit BodyModel(std::string_view name) : _name(name) {}
+  // On a new child of an entity's object.
+  template <typename Model>
+  static Model& Make(SceneObject& entity, std::string_view name) {
+    return SceneObject::Create("Model", &entity).Add<Model>(name);
+  }
+
+  void SetLayerVisible(std::string_view name, bool isVisible);
+
+  int SkinCount() const override;
+  void SetSkin(int index) override;
+  void SetLight(int level) override;
+  void SetColor(Color color) override;
+  float PlayDie() override;
+  void OnCreated() override;
+
+ protected:
+  const ClipSet& Clips() const;
+  void WarnOfMissing(std::string_view clip) const;
+
+ private:
+  std::string _name;
+  const BodyPlan* _plan = nullptr;
+  std::shared_ptr<Material> _material;  // of all layers
+  std::vector<Body*> _layers;           // as in the plan; on the same object
+};

@@ -1,0 +1,18 @@
+#include "frontend/Application.h"
+
+#include "core/Core.h"
+#include "core/settings/Constants.h"
+#include "engine/Random.h"
+#include "engine/platform/Folders.h"
+#include "engine/scene/Scenes.h"
+#include "game/BuildGame.h"
+#include "game/Game.h"
+
+void StartApplication(const CommandLine& options, const Engine::Options& engine) {
+  if (!options.data.empty()) Folders::SetPersistent(options.data);
+  Engine::Start(engine);
+  InitCore();
+  Game::NewWorldSeed = options.seed;
+  if (options.seed) Random::SetSeed(static_cast<uint64_t>(*options.seed));
+  Scenes::Register(std::string(Constants::Scenes::Game), BuildGame);
+}

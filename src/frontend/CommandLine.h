@@ -1,0 +1,24 @@
+// What the program is told when it starts. The game and the program that plays journeys take the same options.
+//
+//   int main(int count, char** words) { return RunWithCommandLine(count, words, Play); }
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <string>
+
+#include "core/settings/Globals.h"
+
+struct CommandLine {
+  std::string scene;
+  std::string world = "World";
+  GameType game = GameType::Survival;
+  MapType map = MapType::Random;
+  std::optional<int32_t> seed;
+  std::filesystem::path data;
+  std::filesystem::path journey, pictures = "pictures";
+};
+
+// Reads the options and runs the program; what that throws is logged. Answers what `main` answers.
+int RunWithCommandLine(int count, char** words, int (*program)(const CommandLine&));

@@ -1,0 +1,135 @@
+#include "driver/GameSteps.h"
+
+#include "core/ThreadProcessor.h"
+#include "core/TimeDate.h"
+#include "core/settings/Constants.h"
+#include "core/settings/Globals.h"
+#include "core/settings/OptionsStorage.h"
+#include "core/text/LanguageWrapper.h"
+#include "driver/SaveDiary.h"
+#include "driver/WorldMemory.h"
+#include "engine/Random.h"
+#include "engine/Time.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
+#include "game/Game.h"
+#include "player/Player.h"
+#include "world/items/Item.h"
+#include "world/items/ItemSet.h"
+
+using Journey::NotPossibleError;
+using Journey::Words;
+
+Game& Playing() {
+  SceneObject* object = Scenes::Find("Game");
+  Game* game = object ? object->Find<Game>() : nullptr;
+  if (!game) throw NotPossibleError("No world is open");
+  return *game;
+}
+Player& ThePlayer() {
+  return Playing().Player();
+}
+Map& TheMap() {
+  return Playing().Map();
+}
+
+Vector3 NextScenePoint(Words& words) {
+  const Vector3 point = words.NextPoint();
+  return {-point.x, point.y, point.z};
+}
+
+Vector3i NextBlock(Words& words) {
+  return Vector3i::Scene2MapPosition(NextScenePoint(words));
+}
+
+const Item& NextItem(Words& words) {
+  const std::string name = words.Next();
+  for (const Item* item : ItemSet::All()) {
+    const size_t at = item->Name().find('_');
+    if (name == std::to_string(item->Id()) || name == item->Name().substr(at + 1) || name == item->Name()) return *item;
+  }
+  throw ArgumentError("words", "There is no item " + name);
+}
+
+namespace {
+
+// ---- Coming and going ----
+
+// In each world that opens.
+bool areThreadsFree = false, hasDiary = false;
+
+// Into the world that was played last.
+void ComeBack() {
+  Scenes::Load(Constants::Scenes::Game);
+  Journey::RunFrames(1);
+  ThreadProcessor::SetSimulated(!areThreadsFree);
+  Journey::RunUntil([] { return Playing().IsPlaying(); }, "The world did not open");
+  if (hasDiary) Playing().Object().Add<SaveDiary>(Playing());
+}
+
+// "open creative flat world Home seed 12"; one that is there already knows all but its name and "creative".
+void OpenWorld(Words& words) {
+  const GameType game = words.Take("creative") ? GameType::Creative : GameType::Survival;
+  const MapType map = words.Take("flat") ? MapType::Flat : MapType::Random;
+  if (!words.Take("world")) throw ArgumentError("words", "Expected \"open world NAME\"");
+  ChooseWorld(words.Next(), game, map);
+  if (words.Take("seed")) Game::NewWorldSeed = words.NextInt();
+  ComeBack();
+}
+
+// The disk takes as long as it likes. Afterwards chance is the same all the same, and what happens every few frames
+// happens in the same ones.
+void Leave() {
+  constexpr int kRound = 60;
+  const int chance = Random::Int(0, 1 << 24);
+  Playing().QuitToTitle();
+  Journey::RunUntil([] { return Scenes::ActiveName() != Constants::Scenes::Game; }, "The world is still open");
+  Journey::RunFrames(kRound - static_cast<int>(Time::FrameCount() % kRound));
+  Random::SetSeed(static_cast<uint64_t>(chance));
+}
+
+// ---- Settings, by their names in the window ----
+
+void ChangeSetting(Words& words) {
+  if (words.Take("radius")) return OptionsStorage::ChunkletLookRadius.Set(words.NextInt());
+  if (words.Take("texture pack")) return OptionsStorage::TexturePack.Set(words.NextInt());
+  if (words.Take("language")) return LanguageWrapper::SwitchLanguage(words.Next());
+  if (words.Take("split controls")) return OptionsStorage::IsSplitControlMode.Set(words.NextInt());
+  if (words.Take("invert y")) return OptionsStorage::InvertYAxis.Set(words.NextInt());
+  if (words.Take("autojump")) return OptionsStorage::Autojump.Set(words.NextInt());
+  throw ArgumentError("words", "There is no setting " + words.Rest());
+}
+
+WorldMemory remembered;
+
+const Journey::Steps kSteps([] {
+  Journey::AddStep("open", OpenWorld);
+  Journey::AddStep("let threads run", [](Words&) { areThreadsFree = true; });
+  Journey::AddStep("keep a diary", [](Words&) { hasDiary = true; });
+  Journey::AddStep("leave", [](Words&) { Leave(); });
+  Journey::AddStep("come back", [](Words&) { ComeBack(); });
+  Journey::AddStep("time", [](Words& words) {
+    const int hours = words.NextInt();
+    Playing().Clock().Init(TimeDate(hours, words.IsEmpty() ? 0 : words.NextInt(), 0).Ticks());
+  });
+  Journey::AddStep("resurrect", [](Words&) {
+    if (ThePlayer().IsDead()) Playing().Resurrect();
+  });
+  Journey::AddStep("respawn", [](Words&) { Playing().Respawn(); });
+  Journey::AddStep("input off", [](Words&) { Playing().SetInputState(false); });
+  Journey::AddStep("input on", [](Words&) { Playing().SetInputState(!ThePlayer().IsDead()); });
+  Journey::AddStep("set", [](Words& words) {
+    ChangeSetting(words);
+    Playing().InitOptions();
+  });
+  Journey::AddStep("stop the clock", [](Words&) { TimeController::PauseTime(); });
+  Journey::AddStep("remember", [](Words&) { remembered = WorldMemory(Playing()); });
+  Journey::AddValue("tasks", [](Words&) { return ThreadProcessor::UnfinishedTasksCount(); });
+  Journey::AddValue("playing", [](Words&) { return Playing().IsPlaying(); });
+  Journey::AddTextValue("what has changed", [](Words&) {
+    const std::string changes = WorldMemory(Playing()).Changes(remembered);
+    return changes.empty() ? "nothing" : changes;
+  });
+});
+
+}  // namespace

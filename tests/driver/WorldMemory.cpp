@@ -1,0 +1,158 @@
+#include "driver/WorldMemory.h"
+
+#include <fmt/format.h>
+
+#include "core/settings/Globals.h"
+#include "entities/things/DroppableItem.h"
+#include "game/Game.h"
+#include "player/Player.h"
+#include "render/streaming/StartPlace.h"
+#include "world/Block.h"
+#include "world/Map.h"
+#include "world/blocks/SignTileEntity.h"
+
+namespace {
+
+std::string TextOf(const SharedStack& stack) {
+  return stack ? fmt::format("{}x{}/{} ", stack->StackSize(), stack->ItemId(), stack->ItemDurability()) : "- ";
+}
+
+template <typename Stacks>
+std::string TextOfAll(Stacks&& stacks) {
+  std::string text;
+  for (const SharedStack& stack : stacks) text += TextOf(stack);
+  return text;
+}
+
+std::string TextOf(TileEntity& tileEntity) {
+  if (IInventory* slots = tileEntity.Inventory()) return TextOfAll(slots->Contents());
+  const auto* sign = dynamic_cast<const SignTileEntity*>(&tileEntity);
+  return sign ? sign->Title() : "";
+}
+
+// A stored angle comes back a hair off, so the step lies where fingers and journeys never leave the head.
+int WholeDegrees(float angle) {
+  return static_cast<int>(angle + 0.3183f) % 360;
+}
+
+}  // namespace
+
+WorldMemory::WorldMemory(Game& game) {
+  game.Map().Update();  // what workers have just brought comes to life
+  RememberPlayer(game.Map(), game.Player());
+  for (const ChunkPtr& chunk : game.Map().Chunks()) {
+    if (chunk->IsMakeshift()) continue;
+    _chunks[chunk->Position()].cells = CellsOf(*chunk);
+    RememberThings(*chunk);
+  }
+}
+
+void WorldMemory::RememberPlayer(const Map& map, Player& player) {
+  const Vector3 place = StartPlace::MakeFree(map, player.NextPosition());  // nobody comes back inside a rock
+  _player = FactsOf(player);
+  _player["place"] = {fmt::format("{:.3f} {:.3f} {:.3f}", place.x, place.y, place.z)};
+}
+
+WorldMemory::Facts WorldMemory::FactsOf(Player& player) {
+  Facts facts;
+  const Vector3 look = ToEuler(player.HeadRotation());
+  facts["look"] = {fmt::format("{} {}", WholeDegrees(look.x), WholeDegrees(look.y))};
+  facts["health"] = {std::to_string(player.Health())};
+  facts["food"] = {std::to_string(player.FoodLevel())};
+  facts["flies"] = {std::to_string(!player.IsGravity)};
+
+  InventoryPlayer& inventory = player.Inventory();
+  facts["hand"] = {inventory.CurrentItem() ? std::to_string(inventory.CurrentItemIndex()) : "bare"};
+  if (!Globals::IsSurvival()) return facts;  // creative players get everything anew
+  facts["inventory"] = {TextOfAll(inventory.Contents())};
+  facts["armour"] = {TextOfAll(inventory.ArmorContents())};
+  facts["hot bar"] = {TextOfAll(inventory.HotBar())};
+  return facts;
+}
+
+// Where it is, for it may still belong to the chunk that it came from.
+void WorldMemory::RememberThings(const Chunk& chunk) {
+  for (Entity* entity : chunk.Entities()) {
+    if (!entity->Record()) continue;  // the player, and what flies
+    const auto& body = SceneEntity::Of(*entity);
+    const auto* item = dynamic_cast<const DroppableItem*>(&body);
+    const Vector3i cell = body.Position3i();
+    _chunks[Chunk::ToChunkPosition(cell)].things[fmt::format("{} {}", body.Id(), cell.ToString())].insert(
+        item ? TextOf(item->Stack()) : "");
+  }
+  for (const SharedTileEntity& tileEntity : chunk.TileEntities()) {
+    _chunks[chunk.Position()].things["kept at " + tileEntity->WorldPosition().ToString()] = {TextOf(*tileEntity)};
+  }
+}
+
+std::vector<uint16_t> WorldMemory::CellsOf(const Chunk& chunk) {
+  std::vector<uint16_t> cells;
+  cells.reserve(Chunk::BLOCKS_COUNT);
+  for (int i = 0; i < Chunk::BLOCKS_COUNT; ++i) {
+    const BlockData cell = chunk.GetBlock(i >> 11, i & 127, i >> 7 & 15);
+    cells.push_back(static_cast<uint16_t>(cell.Id() << 8 | cell.Data()));
+  }
+  return cells;
+}
+
+// ---- What has changed ----
+
+std::string WorldMemory::Changes(const WorldMemory& before) const {
+  std::string changes = Compare(before._player, _player);
+  for (const auto& [position, now] : _chunks) {
+    const auto then = before._chunks.find(position);
+    const bool wereLoaded = then != before._chunks.end() && !then->second.cells.empty() && !now.cells.empty();
+    if (!wereLoaded) continue;
+    changes += Compare(then->second.things, now.things) + Compare(position, then->second.cells, now.cells);
+  }
+  return changes;
+}
+
+std::string WorldMemory::Compare(const Facts& before, const Facts& now) {
+  std::string changes;
+  for (const auto& [what, is] : now) {
+    const auto was = before.find(what);
+    if (was == before.end()) {
+      changes += fmt::format("{} is new: {}; ", what, fmt::join(is, ""));
+    } else if (was->second != is) {
+      changes += fmt::format("{} was {}, is {}; ", what, fmt::join(was->second, ""), fmt::join(is, ""));
+    }
+  }
+  for (const auto& [what, was] : before) {
+    if (!now.contains(what)) changes += fmt::format("{} is gone: {}; ", what, fmt::join(was, ""));
+  }
+  return changes;
+}
+
+std::string WorldMemory::Compare(Vector2i chunk, const std::vector<uint16_t>& before,
+                                 const std::vector<uint16_t>& now) {
+  constexpr int kMost = 10;  // that are told one by one
+  std::string changes;
+  int count = 0;
+  for (int i = 0; i < Chunk::BLOCKS_COUNT; ++i) {
+    const int was = before[static_cast<size_t>(i)], is = now[static_cast<size_t>(i)];
+    if (was == is || ++count > kMost) continue;
+    changes += fmt::format("block {} {} {} was {} {}, is {} {}; ", chunk.X * 16 + (i >> 11), i & 127,
+                           chunk.Z * 16 + (i >> 7 & 15), was >> 8, was & 255, is >> 8, is & 255);
+  }
+  if (count > kMost) changes += fmt::format("{} more blocks; ", count - kMost);
+  return changes;
+}
+
+// ---- In a line ----
+
+std::string WorldMemory::Describe(Player& player) {
+  std::string text;
+  for (const auto& [what, is] : FactsOf(player)) text += fmt::format("{} {}; ", what, fmt::join(is, ""));
+  return text;
+}
+
+std::string WorldMemory::Describe(const Chunk& chunk) {
+  uint64_t sum = 0;
+  for (uint16_t cell : CellsOf(chunk)) sum = (sum ^ cell) * 0x100000001b3;
+  std::set<std::string> kept;  // in any order
+  for (const SharedTileEntity& tileEntity : chunk.TileEntities()) {
+    kept.insert(tileEntity->Local().ToString() + " " + TextOf(*tileEntity));
+  }
+  return fmt::format("{:016x} {}", sum, fmt::join(kept, ", "));
+}

@@ -1,0 +1,50 @@
+// What a player would miss if it were gone when he opens his world again: his place, what he carries, the land that is
+// loaded, and all that lives, lies and is kept in it.
+//
+//   const WorldMemory before(game);
+//   ...                                                // left, and opened again
+//   Tell(WorldMemory(game).Changes(before));           // "health was 20, is 12; block 3 64 5 was 46 0, is 0 0; "
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <set>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "core/maths/Vector2i.h"
+
+class Chunk;
+class Game;
+class Map;
+class Player;
+
+class WorldMemory {
+ public:
+  WorldMemory() = default;
+  explicit WorldMemory(Game& game);
+
+  // What is not as it was then; empty when everything is.
+  std::string Changes(const WorldMemory& before) const;
+
+  // All that is stored of the player, and of a chunk but for what moves, in a line each.
+  static std::string Describe(Player& player);
+  static std::string Describe(const Chunk& chunk);
+
+ private:
+  using Facts = std::map<std::string, std::multiset<std::string>>;  // several things may lie in a cell
+  struct ChunkMemory {
+    std::vector<uint16_t> cells;  // ids and metadata; empty where nothing is loaded
+    Facts things;                 // that live, lie and are kept there
+  };
+  void RememberPlayer(const Map& map, Player& player);
+  void RememberThings(const Chunk& chunk);
+  static Facts FactsOf(Player& player);
+  static std::vector<uint16_t> CellsOf(const Chunk& chunk);
+  static std::string Compare(const Facts& before, const Facts& now);
+  static std::string Compare(Vector2i chunk, const std::vector<uint16_t>& before, const std::vector<uint16_t>& now);
+
+  Facts _player;
+  std::unordered_map<Vector2i, ChunkMemory> _chunks;
+};

@@ -1,0 +1,99 @@
+// Meshes, textures and visibility as data, without any drawing.
+#include "engine/drawing/Mesh.h"
+
+#include <gmock/gmock.h>
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/Errors.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Font.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/drawing/MeshRenderer.h"
+#include "engine/drawing/Texture.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/SceneTree.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+MeshContent Triangle(int list) {
+  MeshContent content;
+  content.positions = {{0, 0, 0}, {0, 1, 0}, {1, 0, 0}};
+  content.triangles[size_t(list)] = {0, 1, 2};
+  return content;
+}
+
+TEST(Mesh, CombinesOthersListToList) {
+  MeshContent combined = Triangle(0);
+  MeshContent colored = Triangle(2);
+  colored.colors.assign(3, Color{1, 2, 3, 4});
+  combined.Append(colored, glm::translate(Matrix4(1), {10, 0, 0}));
+  EXPECT_THAT(combined.triangles[0], ElementsAre(0, 1, 2));
+  EXPECT_THAT(combined.triangles[2], ElementsAre(3, 4, 5));
+  EXPECT_EQ(combined.positions[5], Vector3(11, 0, 0));
+  EXPECT_EQ(combined.colors[2], Color{}) << "white where there was none";
+  EXPECT_EQ(combined.colors[3], (Color{1, 2, 3, 4}));
+}
+
+TEST(Mesh, RefusesWhatDoesNotFitTogether) {
+  Mesh mesh(Triangle(0));
+  EXPECT_THROW(mesh.SetColors(std::vector<Color>(2)), ArgumentError);
+  MeshContent content = Triangle(1);
+  content.triangles[1].back() = 3;
+  EXPECT_THROW(mesh.Set(content), ArgumentError);
+  content = Triangle(0);
+  content.uv.resize(2);
+  EXPECT_THROW(mesh.Set(content), ArgumentError);
+  EXPECT_EQ(mesh.VertexCount(), 3) << "and stays as it was";
+}
+
+TEST(Mesh, AViewWritesIntoItsOwn) {
+  auto shared = std::make_shared<Mesh>(Triangle(0));
+  MeshRenderer one(shared), other(shared);
+  one.OwnMesh().Clear();
+  EXPECT_EQ(other.SharedMesh()->VertexCount(), 3);
+  EXPECT_EQ(&one.OwnMesh(), one.SharedMesh().get());
+}
+
+TEST(Texture, PngKeepsPixelsAndRows) {
+  std::vector<Color> pixels{{1, 2, 3, 255},    {4, 5, 6, 255},    {7, 8, 9, 255},
+                            {10, 11, 12, 255}, {13, 14, 15, 255}, {0, 0, 0, 255}};
+  for (uint8_t alpha : {255, 100}) {
+    pixels[0].a = alpha;
+    auto copy = Texture::FromPicture(Texture(2, 3, pixels).ToPng());
+    EXPECT_EQ(copy->Width(), 2);
+    EXPECT_EQ(copy->Pixels(), pixels);
+  }
+  std::vector<std::byte> garbage(100, std::byte{7});
+  EXPECT_THROW(Texture::FromPicture(garbage), IoError);
+}
+
+TEST(Font, ReadsBrokenTextsToTheirEnd) {
+  std::string_view text = "a\xC3\xA4\xE4\xB8\xAD\xF0\x9F\x98\x80\xC3(\x80\xE4\xB8";
+  std::vector<char32_t> signs;
+  for (size_t at = 0; at < text.size();) signs.push_back(NextSign(text, at));
+  EXPECT_THAT(signs, ElementsAre('a', 0xE4, 0x4E2D, 0x1F600, 0xFFFD, '(', 0xFFFD, 0xFFFD));
+}
+
+TEST(Renderer, TellsWhenItComesIntoViewAndLeaves) {
+  SceneObject& eye = SceneObject::Create("Eye");
+  eye.Add<Camera>(Renderer::Layer::World).SetRange(0.1f, 50);
+  SceneObject& stone = SceneObject::Create("Stone");
+  MeshRenderer& renderer = stone.Add<MeshRenderer>(std::make_shared<Mesh>(Triangle(0)), std::make_shared<Material>());
+  std::vector<bool> told;
+  Subscription hearing = renderer.InViewChanged.Subscribe([&](bool isInView) { told.push_back(isInView); });
+  for (auto [place, isInView] : std::vector<std::pair<Vector3, bool>>{
+           {{0, 0, -5}, false}, {{0, 0, 5}, true}, {{0, 0, 60}, false}, {{0, 20, 30}, false}, {{0, 16, 30}, true}}) {
+    stone.SetPosition(place);
+    Graphics::SkipFrame();
+    EXPECT_EQ(renderer.IsInView(), isInView) << place.y << " " << place.z;
+  }
+  stone.SetActive(false);
+  EXPECT_THAT(told, ElementsAre(true, false, true, false));
+  SceneTree::DestroyAll();
+  SceneTree::FreeDestroyed();
+}
+
+}  // namespace

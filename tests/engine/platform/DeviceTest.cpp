@@ -1,0 +1,24 @@
+#include "engine/platform/Device.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/Errors.h"
+
+TEST(Device, TakesItsFactsFromTheCommandLine) {
+  const Device::Facts before = Device::Get();
+  EXPECT_EQ(before.platform, Device::Platform::Android);
+  EXPECT_FALSE(before.id.empty());
+
+  Device::SetFromText("tablet,memory=512,language=ChineseTraditional");
+  EXPECT_EQ(Device::Get().screenHeight, 800);
+  EXPECT_EQ(Device::Get().dpi, 213);
+  EXPECT_EQ(Device::Get().memoryMegabytes, 512);
+  EXPECT_EQ(Device::Get().language, Device::Language::ChineseTraditional);
+  EXPECT_EQ(Device::Get().processors, before.processors);
+
+  for (const char* text : {"toaster", "screen=wide", "screen=1280", "dpi=", "dpi=-1", "memory=1x", "language=Elvish"}) {
+    EXPECT_THROW(Device::SetFromText(text), ArgumentError) << text;
+  }
+  EXPECT_EQ(Device::Get().dpi, 213) << "a mistake changes nothing";
+  Device::Set(before);
+}

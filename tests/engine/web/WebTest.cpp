@@ -1,0 +1,196 @@
+#include "engine/web/Web.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <functional>
+#include <future>
+#include <optional>
+#include <thread>
+
+#include "engine/Completions.h"
+#include "engine/Errors.h"
+#include "support/TemporaryFolder.h"
+#include "support/TestServer.h"
+
+using namespace std::chrono_literals;
+using testing::HasSubstr;
+
+namespace {
+
+bool WaitFor(const std::function<bool()>& condition) {
+  for (auto end = std::chrono::steady_clock::now() + 20s; std::chrono::steady_clock::now() < end;) {
+    Completions::Deliver();
+    if (condition()) return true;
+    std::this_thread::sleep_for(1ms);
+  }
+  return false;
+}
+
+std::string Answer(const std::string& status, const std::string& body, const std::string& headers = "") {
+  return "HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n" +
+         headers + "\r\n" + body;
+}
+
+// Answers as a small site with a few pages, and remembers the last request.
+class WebTest : public testing::Test {
+ protected:
+  void Serve(TestServer::Client& client) {
+    std::string request = client.ReceiveUntil("\r\n\r\n");
+    if (request.empty()) return;  // cancelled before it was sent
+    size_t length = request.find("Content-Length: ");
+    if (length != request.npos) request += client.Receive(std::stoul(request.substr(length + 16)));
+    {
+      std::lock_guard lock(_mutex);
+      _lastRequest = request;
+    }
+    std::string page = request.substr(0, request.find(" HTTP"));
+    page = page.substr(page.find('/'));
+    if (page == "/moved") return client.Send(Answer("302 Found", "", "Location: /page\r\n"));
+    if (page == "/away") return client.Send(Answer("302 Found", "", "Location: file:///etc/passwd\r\n"));
+    if (page == "/missing") return client.Send(Answer("404 Not Found", "no such page"));
+    if (page == "/long") return client.Send(Answer("200 OK", std::string(100000, 'x')));
+    if (page == "/short") return client.Send("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nonly this");
+    if (page == "/silent") {
+      client.Receive(1);
+      return;
+    }
+    client.Send(Answer("200 OK", "a page"));
+  }
+
+  WebRequest To(const std::string& page) {
+    WebRequest request;
+    request.address = "http://127.0.0.1:" + std::to_string(_server.Port()) + page;
+    return request;
+  }
+
+  WebAnswer Ask(WebRequest request) {
+    WebTransfer transfer(std::move(request));
+    EXPECT_TRUE(WaitFor([&] { return transfer.IsDone(); }));
+    return transfer.Answer();
+  }
+
+  std::string LastRequest() {
+    std::lock_guard lock(_mutex);
+    return _lastRequest;
+  }
+
+  std::mutex _mutex;
+  std::string _lastRequest;
+  TestServer _server{[this](TestServer::Client& client) { Serve(client); }};
+};
+
+}  // namespace
+
+TEST_F(WebTest, BringsAnswersAndSaysWhyNot) {
+  WebAnswer page = Ask(To("/moved"));
+  EXPECT_EQ(page.Text(), "a page");
+  EXPECT_EQ(page.address, To("/page").address);
+
+  WebAnswer missing = Ask(To("/missing"));
+  EXPECT_TRUE(missing.HasArrived());
+  EXPECT_EQ(missing.status, 404);
+  EXPECT_EQ(missing.Text(), "no such page");
+
+  WebRequest tooLong = To("/long"), silent = To("/silent");
+  tooLong.maxBytes = 99999;
+  silent.timeoutSeconds = 0.1f;
+  for (WebRequest request : {tooLong, silent, To("/short"), To("/away")}) {
+    WebAnswer answer = Ask(request);
+    EXPECT_FALSE(answer.HasArrived()) << request.address;
+    EXPECT_TRUE(answer.body.empty()) << request.address;
+  }
+  EXPECT_THROW(WebTransfer(WebRequest{.address = "file:///etc/passwd"}), ArgumentError);
+}
+
+TEST_F(WebTest, SendsFormsFilesAndBodies) {
+  WebRequest form = To("/form");
+  form.headers = {{"Authorization", "Basic abc"}};
+  form.fields = {{"name", "Ann & Bob"}, {"age", "7"}};
+  Ask(form);
+  EXPECT_THAT(LastRequest(), HasSubstr("POST /form"));
+  EXPECT_THAT(LastRequest(), HasSubstr("Authorization: Basic abc\r\n"));
+  EXPECT_THAT(LastRequest(), HasSubstr("\r\n\r\nname=Ann%20%26%20Bob&age=7"));
+
+  TemporaryFolder folder;
+  std::string_view world = "the world";
+  Folders::ReplaceFile(folder / "world", std::as_bytes(std::span(world)));
+  WebRequest upload = To("/upload");
+  upload.fields = {{"uploadToken", "123"}};
+  upload.files = {{.field = "file", .name = "game.tar.gz", .contentType = "gzip", .path = folder / "world"}};
+  Ask(upload);
+  EXPECT_THAT(LastRequest(), HasSubstr("name=\"uploadToken\"\r\n\r\n123\r\n"));
+  EXPECT_THAT(LastRequest(),
+              HasSubstr("name=\"file\"; filename=\"game.tar.gz\"\r\nContent-Type: gzip\r\n\r\nthe world"));
+
+  WebRequest raw = To("/raw");
+  raw.headers = {{"Content-Type", "text/plain"}};
+  raw.body = Bytes(3, std::byte('z'));
+  Ask(raw);
+  EXPECT_THAT(LastRequest(), HasSubstr("Content-Type: text/plain\r\n"));
+  EXPECT_TRUE(LastRequest().ends_with("\r\n\r\nzzz"));
+}
+
+TEST_F(WebTest, SavesOnlyWholeAnswers) {
+  TemporaryFolder folder;
+  for (auto [page, isKept] :
+       std::vector<std::pair<std::string, bool>>{{"/long", true}, {"/short", false}, {"/missing", false}}) {
+    WebRequest request = To(page);
+    request.saveTo = folder / "file";
+    WebTransfer transfer(request);
+    EXPECT_TRUE(WaitFor([&] { return transfer.IsDone(); }));
+    EXPECT_EQ(std::filesystem::exists(folder / "file"), isKept) << page;
+    if (isKept) {
+      EXPECT_EQ(std::filesystem::file_size(folder / "file"), 100000u);
+      EXPECT_EQ(transfer.Received(), 1);
+    }
+    std::filesystem::remove(folder / "file");
+    EXPECT_TRUE(std::filesystem::is_empty(folder.Path())) << "nothing half lies about after " << page;
+  }
+}
+
+TEST_F(WebTest, TellsNobodyOfACancelledRequest) {
+  bool wasTold = false;
+  auto told = [&](const WebAnswer&) { wasTold = true; };
+  { WebTransfer forgotten(To("/silent"), told); }
+  WebTransfer late(To("/page"), told);
+  std::this_thread::sleep_for(50ms);  // the answer is there, but not delivered yet
+  late.Cancel();
+
+  WebTransfer next(To("/page"));
+  EXPECT_TRUE(WaitFor([&] { return next.IsDone(); }));
+  EXPECT_FALSE(wasTold);
+
+  WebTransfer(To("/page"), told).LetGo();
+  EXPECT_TRUE(WaitFor([&] { return wasTold; }));
+}
+
+TEST(Web, OpensWebPagesOnlyInTheBrowser) {
+  std::string opened;
+  SetBrowser([&](const std::string& address) { opened = address; });
+  OpenInBrowser("https://example.org/?a=1&b=$(x)");
+  EXPECT_EQ(opened, "https://example.org/?a=1&b=$(x)");
+  for (const char* address :
+       {"", "http://", "file:///etc/passwd", "--help", "javascript:alert(1)", "https://a b", "https://a\nb"}) {
+    EXPECT_THROW(OpenInBrowser(address), ArgumentError) << address;
+  }
+  SetBrowser({});
+}
+
+TEST(Completions, ArriveInOrderOnTheMainThread) {
+  std::string heard;
+  std::thread([&] {
+    Completions::Post([&] {
+      heard += "a";
+      Completions::Post([&] { heard += "c"; });
+    });
+    Completions::Post([] { throw InvalidOperationError("only this one is lost"); });
+    Completions::Post([&] { heard += "b"; });
+  }).join();
+  EXPECT_EQ(heard, "");
+  Completions::Deliver();
+  EXPECT_EQ(heard, "ab");
+  Completions::Deliver();
+  EXPECT_EQ(heard, "abc");
+}

@@ -1,0 +1,144 @@
+#include "support/FaultyDisk.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <sys/syscall.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cerrno>
+#include <csignal>
+#include <cstdarg>
+#include <cstdio>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "core/maths/Randomizer.h"
+
+namespace {
+
+using FaultyDisk::Fault;
+
+std::atomic<Fault> fault = Fault::None;
+std::atomic<int> changesLeft = 0;
+int partsSeed = 0;
+
+// Every state of each file since it was last synced, only while the power is to fail.
+std::map<int, std::vector<std::string>> states;
+
+std::string ContentOf(int file) {
+  struct stat status;
+  fstat(file, &status);
+  std::string content(static_cast<size_t>(status.st_size), 0);
+  syscall(SYS_pread64, file, content.data(), content.size(), 0);
+  return content;
+}
+
+// Leaves each page of each file in any of its states.
+[[noreturn]] void LosePower() {
+  constexpr size_t kPage = 4096;
+  Randomizer random(partsSeed);
+  for (auto& [file, contents] : states) {
+    contents.push_back(ContentOf(file));
+    const auto any = [&]() -> const std::string& { return contents[random.Next(static_cast<int>(contents.size()))]; };
+    std::string left(any().size(), 0);
+    for (size_t page = 0; page < left.size(); page += kPage) {
+      const std::string& state = any();
+      if (page < state.size()) left.replace(page, std::min(kPage, left.size() - page), state.substr(page, kPage));
+    }
+    syscall(SYS_ftruncate, file, 0);
+    syscall(SYS_pwrite64, file, left.data(), left.size(), 0);
+  }
+  kill(getpid(), SIGKILL);
+  for (;;) pause();
+}
+
+// Whether the change that begins now fails.
+bool FailsNow() {
+  return (fault == Fault::Full || fault == Fault::Death) && --changesLeft <= 0;
+}
+bool FailsNow(int file) {
+  if (fault != Fault::PowerLoss) return FailsNow();
+  if (states[file].empty()) states[file].push_back(ContentOf(file));
+  return --changesLeft <= 0;
+}
+
+int Full() {
+  errno = ENOSPC;
+  return -1;
+}
+
+int Protected() {
+  errno = EROFS;
+  return -1;
+}
+
+}  // namespace
+
+void FaultyDisk::Expect(int change, Fault expected, int seed) {
+  fault = expected;
+  changesLeft = change;
+  partsSeed = seed;
+  states.clear();
+}
+
+extern "C" {
+
+ssize_t write(int file, const void* bytes, size_t count) {
+  struct stat status;
+  const bool fails = fstat(file, &status) == 0 && S_ISREG(status.st_mode) && FailsNow();
+  if (fails && fault == Fault::Full) return Full();
+  const ssize_t written = syscall(SYS_write, file, bytes, fails ? count / 2 : count);
+  if (fails) kill(getpid(), SIGKILL);
+  return written;
+}
+
+int rename(const char* from, const char* to) noexcept {
+  if (fault == Fault::Protected) return Protected();
+  if (FailsNow()) {
+    if (fault == Fault::Full) return Full();
+    kill(getpid(), SIGKILL);
+  }
+  return static_cast<int>(syscall(SYS_renameat2, AT_FDCWD, from, AT_FDCWD, to, 0));
+}
+
+ssize_t pwrite(int file, const void* bytes, size_t count, off_t place) {
+  const bool fails = FailsNow(file);
+  if (fails && fault == Fault::Full) return Full();
+  const ssize_t written = syscall(SYS_pwrite64, file, bytes, fails ? count / 2 : count, place);
+  if (fails && fault == Fault::Death) kill(getpid(), SIGKILL);
+  if (fails) LosePower();
+  if (fault == Fault::PowerLoss) states[file].push_back(ContentOf(file));
+  return written;
+}
+
+int ftruncate(int file, off_t size) noexcept {
+  const bool fails = FailsNow(file);
+  if (fails && fault == Fault::Full) return Full();
+  if (fails && fault == Fault::Death) kill(getpid(), SIGKILL);
+  if (fails) LosePower();
+  const int result = static_cast<int>(syscall(SYS_ftruncate, file, size));
+  if (fault == Fault::PowerLoss) states[file].push_back(ContentOf(file));
+  return result;
+}
+
+int fsync(int file) {
+  if (FailsNow(file) && fault != Fault::Full) {
+    if (fault == Fault::Death) kill(getpid(), SIGKILL);
+    LosePower();
+  }
+  if (fault == Fault::PowerLoss) states.erase(file);
+  return 0;
+}
+
+int open(const char* path, int flags, ...) {
+  if (fault == Fault::Protected && (flags & O_ACCMODE) != O_RDONLY) return Protected();
+  va_list arguments;
+  va_start(arguments, flags);
+  const int mode = flags & O_CREAT ? va_arg(arguments, int) : 0;
+  va_end(arguments);
+  return static_cast<int>(syscall(SYS_openat, AT_FDCWD, path, flags, mode));
+}
+}

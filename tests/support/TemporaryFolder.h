@@ -1,0 +1,29 @@
+// A folder of the test's own, in which the game also finds its persistent files. Gone with the test.
+#pragma once
+
+#include <unistd.h>
+
+#include <filesystem>
+#include <string>
+
+#include "engine/platform/Folders.h"
+
+class TemporaryFolder {
+ public:
+  TemporaryFolder() {
+    static int count = 0;
+    std::string name = "tarnwick-test-" + std::to_string(getpid()) + "-" + std::to_string(++count);
+    _path = std::filesystem::temp_directory_path() / name;
+    std::filesystem::create_directories(_path);
+    Folders::SetPersistent(_path);
+  }
+  ~TemporaryFolder() { std::filesystem::remove_all(_path); }
+  TemporaryFolder(const TemporaryFolder&) = delete;
+  TemporaryFolder& operator=(const TemporaryFolder&) = delete;
+
+  const std::filesystem::path& Path() const { return _path; }
+  std::filesystem::path operator/(const std::filesystem::path& name) const { return _path / name; }
+
+ private:
+  std::filesystem::path _path;
+};
