@@ -41,7 +41,7 @@ class SavedGame {
   int32_t MapVersion() const { return _mapVersion; }
 
   // Deletes the world at once, even if the program ends meanwhile. What is no world below Saved is an
-  // InvalidOperationError.
+  // AccessDeniedError.
   void Delete();
 
   // Once a converted world has opened: deletes the old one, if there is one.
