@@ -161,7 +161,7 @@ fs::path SavedGame::Screenshot() const {
 }
 
 void SavedGame::Delete() {
-  if (!IsWorldBelowSaved(_path)) throw InvalidOperationError("This is no world: " + _path.string());
+  if (!IsWorldBelowSaved(_path)) throw AccessDeniedError("This is no world: " + _path.string());
   const fs::path gone = Folders::Temporary() / "deleted world";
   Folders::DeleteTree(gone);
   std::error_code error;

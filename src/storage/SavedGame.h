@@ -45,7 +45,7 @@ class SavedGame {
   bool NeedsConverting() const { return _mapVersion < CurrentMapVersion && _gameType != GameType::Creative; }
 
   // Deletes the world at once, even if the program ends meanwhile. What is no world below Saved is an
-  // InvalidOperationError.
+  // AccessDeniedError.
   void Delete();
 
   // Once a converted world has opened: deletes the old one, if there is one.

@@ -92,7 +92,7 @@ TEST_F(SavedGameTest, DeleteThemselvesAndNothingElse) {
   EXPECT_EQ(game.DateTime(), 0);
   for (const fs::path& path : {folder / "Saved", folder / "Saved/Creative", folder / "Saved/Survival", folder.Path(),
                                folder / "Saved/Creative/.", folder / "Saved/Creative/..", folder / "Saved/x/../.."}) {
-    EXPECT_THROW(SavedGame(path, "").Delete(), InvalidOperationError) << path;
+    EXPECT_THROW(SavedGame(path, "").Delete(), AccessDeniedError) << path;
   }
   EXPECT_TRUE(SavedGame(b, "B").Exists());
 }
