@@ -2,6 +2,7 @@
 
 #include "core/Core.h"
 #include "core/settings/Constants.h"
+#include "core/settings/OnlineSettings.h"
 #include "engine/Random.h"
 #include "engine/platform/Folders.h"
 #include "engine/scene/Scenes.h"
@@ -10,6 +11,7 @@
 
 void StartApplication(const CommandLine& options, const Engine::Options& engine) {
   if (!options.data.empty()) Folders::SetPersistent(options.data);
+  OnlineSettings::Load(options.online);
   Engine::Start(engine);
   InitCore();
   Game::NewWorldSeed = options.seed;

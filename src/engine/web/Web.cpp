@@ -36,6 +36,13 @@ constexpr long kConnectSeconds = 30;
 constexpr long kStalledSeconds = 60;
 constexpr long kRedirects = 10;
 
+// This machine itself, besides those that the environment names.
+std::string HostsWithoutProxy() {
+  const char* named = getenv("no_proxy") ? getenv("no_proxy") : getenv("NO_PROXY");
+  if (named && std::string_view(named) == "*") return named;
+  return std::string("localhost,127.0.0.0/8,::1,") + (named ? named : "");
+}
+
 // ---- One transfer, on the thread that moves them ----
 
 class Job {
@@ -47,6 +54,7 @@ class Job {
     Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, kRedirects);
+    Set(CURLOPT_NOPROXY, HostsWithoutProxy().c_str());
     Set(CURLOPT_USERAGENT, "Tarnwick");
     Set(CURLOPT_ACCEPT_ENCODING, "");
     Set(CURLOPT_NOSIGNAL, 1L);
