@@ -162,6 +162,7 @@ fs::path SavedGame::Screenshot() const {
 
 void SavedGame::Delete() {
   if (!IsWorldBelowSaved(_path)) throw AccessDeniedError("This is no world: " + _path.string());
+  DeleteBackup();  // or the old world would come back
   const fs::path gone = Folders::Temporary() / "deleted world";
   Folders::DeleteTree(gone);
   std::error_code error;

@@ -28,7 +28,7 @@ constexpr std::array<Member, 2> kMembers{{{"level.dat", 16 << 20}, {"region/r.0.
 
 // What is passed over takes time too.
 constexpr int kMostEntries = 1000;
-constexpr int64_t kLargestStranger = 16 << 20;
+constexpr int64_t kMostPassedOver = 16 << 20;  // bytes, in all
 
 constexpr size_t kPieceBytes = 64 << 10;
 
@@ -102,8 +102,8 @@ DiskFile CreateFile(const fs::path& path) {
   return DiskFile::Open(path);
 }
 
-// Into the file, or without one into nothing.
-void ReadEntry(const Archive& tar, DiskFile* file, int64_t largest, const WorldArchive::Checkpoint& checkpoint) {
+// Into the file, or without one into nothing. Tells how long it was.
+int64_t ReadEntry(const Archive& tar, DiskFile* file, int64_t largest, const WorldArchive::Checkpoint& checkpoint) {
   Bytes piece(kPieceBytes);
   int64_t place = 0;
   while (const int64_t length = Check(tar, archive_read_data(tar.get(), piece.data(), piece.size()))) {
@@ -112,6 +112,7 @@ void ReadEntry(const Archive& tar, DiskFile* file, int64_t largest, const WorldA
     if (file) file->WriteAt(static_cast<uint64_t>(place), std::span(piece).first(static_cast<size_t>(length)));
     place += length;
   }
+  return place;
 }
 
 }  // namespace
@@ -134,13 +135,14 @@ void WorldArchive::Unpack(const fs::path& archive, const fs::path& world, const 
   Check(tar, archive_read_open_filename(tar.get(), archive.c_str(), kPieceBytes));
 
   std::set<const Member*> unpacked;
+  int64_t passedOver = 0;
   for (int count = 1; archive_entry* entry = NextEntry(tar); count++) {
     if (count > kMostEntries) throw IoError("The archive has too many entries");
     const Member* member = MemberOf(entry);
-    const int64_t largest = member ? member->largest : kLargestStranger;
+    const int64_t largest = member ? member->largest : kMostPassedOver - passedOver;
     if (archive_entry_size(entry) > largest) throw IoError("An entry of the archive is too large");
     if (!member) {
-      ReadEntry(tar, nullptr, largest, checkpoint);
+      passedOver += ReadEntry(tar, nullptr, largest, checkpoint);
       continue;
     }
     if (!unpacked.insert(member).second) throw IoError(std::string("The archive has more than one ") + member->name);

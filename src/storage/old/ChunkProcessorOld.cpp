@@ -20,6 +20,8 @@ using OldFormat::Require;
 namespace {
 
 constexpr size_t kColumns = 256;
+constexpr int32_t kNoSeed = 0;               // these chunks are never played
+constexpr int32_t kFarthestChunk = 1 << 26;  // beyond, its blocks have no coordinates
 
 NbtCompound RenewEntity(const NbtCompound& old) {
   Require<std::string>(old, "//id");
@@ -75,6 +77,9 @@ NbtList RenewTileEntities(const NbtCompound& oldLevel) {
 }
 
 ChunkPtr CreateChunk(const OldFormat::NbtFile& file, const VersionPlatform& version) {
+  for (int32_t coordinate : {file.Coords.X, file.Coords.Z}) {
+    if (coordinate < -kFarthestChunk || coordinate > kFarthestChunk) throw IoError("The record lies beyond all land");
+  }
   const auto& old = Require<NbtCompound>(file.RootTag, "//Level");
   Bytes blocks = Require<Bytes>(old, "//Blocks");
   if (version.HasOldSlabs()) {
@@ -95,7 +100,7 @@ ChunkPtr CreateChunk(const OldFormat::NbtFile& file, const VersionPlatform& vers
   level.Add<NbtList>("TileEntities", RenewTileEntities(old));
   NbtCompound root;
   root.Add<NbtCompound>("Level", std::move(level));
-  return ChunkRecord::Load(file.Coords, WriteNbt(root));
+  return ChunkRecord::Load(file.Coords, WriteNbt(root), kNoSeed);
 }
 
 }  // namespace
