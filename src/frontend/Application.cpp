@@ -4,6 +4,7 @@
 
 #include "core/Core.h"
 #include "core/settings/Constants.h"
+#include "core/settings/OnlineSettings.h"
 #include "engine/ExitCode.h"
 #include "engine/Random.h"
 #include "engine/platform/Folders.h"
@@ -18,6 +19,7 @@ void StartApplication(const CommandLine& options, const Engine::Options& engine)
   static std::optional<DataFolderLock> lock;
   lock.emplace(Folders::Persistent());
   NeededAsset::SetMissingListener(ExitCode::FailAtOnce);
+  OnlineSettings::Load(options.online);
   Engine::Start(engine);
   InitCore();
   Game::NewWorldSeed = options.seed;

@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "core/settings/Globals.h"
 
@@ -17,6 +18,7 @@ struct CommandLine {
   MapType map = MapType::Random;
   std::optional<int32_t> seed;
   std::filesystem::path data;
+  std::vector<std::string> online;  // "name=value" for OnlineSettings; the last one holds
   std::filesystem::path journey, pictures = "pictures";
 };
 

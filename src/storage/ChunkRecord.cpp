@@ -215,14 +215,15 @@ Bytes ChunkRecord::ToBytes() const {
 
 // ---- Reading ----
 
-ChunkPtr ChunkRecord::Load(Vector2i position, std::span<const std::byte> record) {
+ChunkPtr ChunkRecord::Load(Vector2i position, std::span<const std::byte> record, std::optional<int32_t> seed) {
   const NbtCompound root = ReadNbt(record);
   const auto& level = root.Get<NbtCompound>("Level");
   ChunkContentPtr content = ChunkContent::Create();
   const bool isChanged = ReadCells(level, *content);
   ReadBiomes(level, *content);
 
-  auto chunk = std::make_shared<Chunk>(position, std::move(content));
+  auto chunk = seed ? std::make_shared<Chunk>(position, std::move(content), *seed)
+                    : std::make_shared<Chunk>(position, std::move(content));
   chunk->WasChanged = isChanged;
   chunk->LightCalculated = level.Number<int>("LightCalculated", 0) == 1;
   chunk->KeepEntities(ReadEntities(level));

@@ -106,6 +106,11 @@ RegionFile::RegionFile(std::filesystem::path path) : _path(std::move(path)) {
   TryToFlush();
 }
 
+RegionFile::RegionFile(std::filesystem::path path, OfOldBuild)
+    : _path(std::move(path)), _isOfOldBuild(true), _file(DiskFile::OpenForReading(_path)) {
+  ReadTables();
+}
+
 RegionFile::~RegionFile() {
   TryToFlush();
   std::error_code ignored;
@@ -200,6 +205,11 @@ std::optional<Bytes> RegionFile::Read(Vector2i chunk) {
   return record;
 }
 
+bool RegionFile::Has(Vector2i chunk) {
+  std::lock_guard lock(_mutex);
+  return _locations[EntryOf(chunk)] != 0;
+}
+
 std::optional<Bytes> RegionFile::Unpack(std::span<const std::byte> packed) {
   try {
     return Deflate::Unpack(packed, kLargestRecord);
@@ -219,7 +229,7 @@ Bytes RegionFile::ReadPacked(uint32_t entry) const {
   std::array<std::byte, kRecordHeader> header{};
   _file->ReadAt(place, header);
   const uint32_t length = GetInt(header, 0);  // with the byte for the compression
-  const bool isKnown = header[4] == std::byte{1} || header[4] == kZlib;
+  const bool isKnown = _isOfOldBuild || header[4] == std::byte{1} || header[4] == kZlib;
   if (!isKnown || length == 0 || length > SectorCount(location) * kSectorBytes) return {};
   Bytes packed(length - 1);
   packed.resize(_file->ReadAt(place + kRecordHeader, packed));

@@ -44,12 +44,18 @@ class RegionFile {
   // Opens the file, or makes an empty one. One that cannot be written is only read until the next Write; where there is
   // none either, it has no records. Damaged entries are dropped and logged. Throws an IoError when the disk fails.
   explicit RegionFile(std::filesystem::path path);
+  // Opens the file of an old build, only to read it; nothing on the disk changes. Those builds packed every record with
+  // zlib, whatever its compression byte says.
+  struct OfOldBuild {};
+  RegionFile(std::filesystem::path path, OfOldBuild);
   // Brings everything into the file. What fails is logged, and done when the file is opened again.
   ~RegionFile();
 
   // The unpacked record of a chunk, or nothing when it was never stored or is damaged. Throws an IoError when the disk
   // fails: the record may be there all the same.
   std::optional<Bytes> Read(Vector2i chunk);
+  // Whether the chunk has an entry, be its record damaged or not.
+  bool Has(Vector2i chunk);
 
   // Packs and stores a record in place of the old one. It outlasts the program from then on, and a loss of power from
   // the next Flush on. Throws an IoError; the old record is then still there. A record of more than a million bytes,
@@ -87,6 +93,7 @@ class RegionFile {
   void TryToFlush();
 
   const std::filesystem::path _path;
+  const bool _isOfOldBuild = false;
   std::mutex _mutex;
   std::optional<DiskFile> _file;     // none when there is none and none can be made
   std::optional<DiskFile> _journal;  // none while the file cannot be written

@@ -99,9 +99,11 @@ TEST_F(SavedGameTest, DeleteThemselvesAndNothingElse) {
 
 TEST_F(SavedGameTest, DropOnlyTheirOwnBackup) {
   const fs::path world = Put("Creative/A"), other = Put("Creative/A_temp");
+  std::ofstream(world / "converting").flush();
   SavedGame(world, "A").DeleteBackup();
   EXPECT_TRUE(fs::exists(other));
   std::ofstream(world / "converting").flush();
+  std::ofstream(other / "converting").flush();
   SavedGame(world, "A").DeleteBackup();
   EXPECT_FALSE(fs::exists(other));
   EXPECT_FALSE(fs::exists(world / "converting"));
