@@ -36,7 +36,7 @@ SceneObject& AddWatcher() {
 Box BoundsOf(const ModelBase& model) {
   Box bounds = kEmptyBox;
   for (const Renderer* layer : model.Object().FindAllInChildren<Renderer>()) {
-    if (layer->IsEnabled()) Include(bounds, layer->Bounds());
+    if (layer->IsActive()) Include(bounds, layer->Bounds());
   }
   return bounds;
 }
