@@ -8,6 +8,7 @@
 
 #include "core/text/StringUtils.h"
 #include "engine/Errors.h"
+#include "engine/ExitCode.h"
 #include "engine/Log.h"
 #include "engine/platform/Device.h"
 
@@ -63,6 +64,10 @@ constexpr Option kOptions[] = {
      [](CommandLine& options, const std::string& value) { options.scene = value; }},
     {"--data", "FOLDER", "where worlds and settings are kept",
      [](CommandLine& options, const std::string& value) { options.data = value; }},
+    {"--server", "HOST", "the machine on which a friend runs ./play --serve",
+     [](CommandLine& options, const std::string& value) { options.online.push_back("server=" + value); }},
+    {"--online", "NAME=VALUE", "one address by itself, see docs/settings.md",
+     [](CommandLine& options, const std::string& value) { options.online.push_back(value); }},
     {"--journey", "FILE", "plays a text file without a window, see tests/journeys/README.md",
      [](CommandLine& options, const std::string& value) { options.journey = value; }},
     {"--pictures", "FOLDER", "where a journey puts its screenshots",
@@ -97,9 +102,12 @@ int RunWithCommandLine(int count, char** words, int (*program)(const CommandLine
   Device::ShareHeaps();
   try {
     const std::vector<std::string> arguments(words + 1, words + count);
-    if (arguments.empty() || arguments[0] != "--help") return program(ReadOptions(arguments));
-    PrintHelp();
-    return 0;
+    if (!arguments.empty() && arguments[0] == "--help") {
+      PrintHelp();
+      return 0;
+    }
+    const int answer = program(ReadOptions(arguments));
+    return answer != 0 ? answer : ExitCode::Get();
   } catch (const std::exception& error) {
     Log::Error(error.what());
     return 1;

@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "core/settings/Globals.h"
 
@@ -17,8 +18,10 @@ struct CommandLine {
   MapType map = MapType::Random;
   std::optional<int32_t> seed;
   std::filesystem::path data;
+  std::vector<std::string> online;  // "name=value" for OnlineSettings; the last one holds
   std::filesystem::path journey, pictures = "pictures";
 };
 
-// Reads the options and runs the program; what that throws is logged. Answers what `main` answers.
+// Reads the options and runs the program; what that throws is logged. Answers what `main` answers: the error of the
+// program, or else the ExitCode.
 int RunWithCommandLine(int count, char** words, int (*program)(const CommandLine&));

@@ -22,6 +22,7 @@ int PlayJourney(const CommandLine& given) {
   if (given.journey.empty()) throw ArgumentError("--journey", "Which journey? --journey FILE says it");
   CommandLine options = given;
   if (given.data.empty()) options.data = EmptyFolder();
+  options.online.insert(options.online.begin(), "server=");  // never the one that somebody plays on
   ThreadProcessor::SetSimulated(true);
   StartApplication(options, {.output = Graphics::Output::Memory, .isSimulated = true});
   const std::string menu(Constants::Scenes::MainApplication);

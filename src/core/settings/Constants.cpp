@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include "core/settings/Globals.h"
+#include "core/settings/OnlineSettings.h"
 #include "core/settings/PlatformDependentConstants.h"
 #include "engine/platform/Folders.h"
 
@@ -56,8 +57,11 @@ std::optional<std::string_view> Constants::LanguageCodeOf(std::string_view name)
   return language == Languages.end() ? std::nullopt : std::optional(language->code);
 }
 
+std::string Constants::AdsServerURL() {
+  return OnlineSettings::Get(OnlineSettings::Ads);
+}
 std::string Constants::WorldWebURL() {
-  return fmt::format("http://{}:{}/tarnwick-web/", MultiplayerServerIp, WorldWebPort);
+  return OnlineSettings::Get(OnlineSettings::Worlds) + "/tarnwick-web/";
 }
 std::string Constants::WorldUploadURL() {
   return WorldWebURL() + "upload";
@@ -66,10 +70,10 @@ std::string Constants::WorldDownloadURL() {
   return WorldWebURL() + "rooms/";
 }
 std::string Constants::ProblemReportServerUrl() {
-  return fmt::format("{}/send/", BuildSettings::ProblemReportServer);
+  return OnlineSettings::Get(OnlineSettings::Reports) + "/send/";
 }
 std::string Constants::KestruneAdsConfigId() {
-  return fmt::format("{}/ad/trnw/{}({}-v{}).php", BuildSettings::AdsServer, BuildSettings::BundleId,
+  return fmt::format("{}/ad/trnw/{}({}-v{}).php", AdsServerURL(), BuildSettings::BundleId,
                      PlatformDependentConstants::AdsPlatformPrefix, ClientVersion);
 }
 std::string Constants::CrossAdsConfigurationId() {
@@ -77,8 +81,29 @@ std::string Constants::CrossAdsConfigurationId() {
                      ClientVersion);
 }
 std::string Constants::CrossAdsConfigURL() {
-  return fmt::format("{}/trnwCrossAdsConfig/php/Configuration.php?{}", BuildSettings::AdsServer,
-                     CrossAdsConfigurationId());
+  return fmt::format("{}/trnwCrossAdsConfig/php/Configuration.php?{}", AdsServerURL(), CrossAdsConfigurationId());
+}
+
+std::string Constants::Links::WebSite() {
+  return OnlineSettings::Get(OnlineSettings::Site) + "/";
+}
+std::string Constants::Links::Facebook() {
+  return WebSite() + "facebook";
+}
+std::string Constants::Links::Forum() {
+  return WebSite() + "forum";
+}
+std::string Constants::Links::Twitter() {
+  return WebSite() + "twitter";
+}
+std::string Constants::Links::Updates() {
+  return WebSite() + "updates";
+}
+std::string Constants::Links::Videos() {
+  return WebSite() + "videos";
+}
+std::string Constants::Links::Wiki() {
+  return WebSite() + "wiki";
 }
 
 const std::string& Constants::CrossAdsURL() {

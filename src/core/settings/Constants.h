@@ -96,12 +96,11 @@ inline constexpr float EpsilonFloat = 0.001f;
 
 // ---- Servers ----
 
-inline constexpr std::string_view MultiplayerServerIp = BuildSettings::MultiplayerServerIp;
-inline constexpr int Port = 443;
-inline constexpr int WorldWebPort = 80;
 inline constexpr int MaxEventSize = 5000;  // bytes
 inline constexpr int ReconnectTryCount = 3;
 
+// All addresses follow OnlineSettings.
+std::string AdsServerURL();
 std::string WorldWebURL();
 std::string WorldUploadURL();
 std::string WorldDownloadURL();  // the room's id follows
@@ -111,13 +110,13 @@ std::string CrossAdsConfigurationId();
 std::string CrossAdsConfigURL();
 
 namespace Links {
-inline constexpr std::string_view Facebook = "https://www.tarnwick.example/facebook";
-inline constexpr std::string_view Forum = "https://www.tarnwick.example/forum";
-inline constexpr std::string_view Twitter = "https://www.tarnwick.example/twitter";
-inline constexpr std::string_view Updates = "https://www.tarnwick.example/updates";
-inline constexpr std::string_view Videos = "https://www.tarnwick.example/videos";
-inline constexpr std::string_view WebSite = BuildSettings::WebSite;
-inline constexpr std::string_view Wiki = "https://www.tarnwick.example/wiki";
+std::string Facebook();
+std::string Forum();
+std::string Twitter();
+std::string Updates();
+std::string Videos();
+std::string WebSite();
+std::string Wiki();
 }  // namespace Links
 
 // The store page of our other game, until the server names another.

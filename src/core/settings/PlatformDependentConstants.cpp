@@ -2,7 +2,14 @@
 
 #include <fmt/format.h>
 
+#include "core/settings/Constants.h"
+#include "core/settings/OnlineSettings.h"
+
 using namespace BuildSettings;
+
+std::string PlatformDependentConstants::AnalyticsKey() {
+  return OnlineSettings::Get(OnlineSettings::AnalyticsKey);
+}
 
 std::string PlatformDependentConstants::UpdateLinkAtStore() {
   return fmt::format("market://details?id={}", BundleId);
@@ -17,15 +24,16 @@ std::string PlatformDependentConstants::CrossAdsLink() {
   return fmt::format("market://details?id={}", OtherGameId);
 }
 std::string PlatformDependentConstants::SupportLink() {
-  return fmt::format("{}support?platform=googleplay", WebSite);
+  return fmt::format("{}support?platform=googleplay", Constants::Links::WebSite());
 }
 std::string PlatformDependentConstants::PrivacyPolicy() {
-  return fmt::format("{}privacy", WebSite);
+  return fmt::format("{}privacy", Constants::Links::WebSite());
 }
 
 std::string PlatformDependentConstants::KestruneAdsDefaultConfig() {
   constexpr std::string_view kBannerPlace =
       R"(<loc name="{}" enabled="1" y="0" pivot="TopCentered" freq="120" ReloadOnFail="10"/>)";
+  const std::string key = OnlineSettings::Get(OnlineSettings::AdNetworkKey);  // our own ads need none
   std::string bannerPlaces;
   for (std::string_view place : {"MainMenu", "SelectWorld", "ProgressBar", "HUDSurvival", "HUDMultiplayer",
                                  "HUDCreative", "MultiplayerSelectMap", "GameMenu"}) {
@@ -45,5 +53,5 @@ std::string PlatformDependentConstants::KestruneAdsDefaultConfig() {
   </service>
 </services>
 )",
-                     AdsServerAddress, AdNetworkKey, bannerPlaces);
+                     AdsServerAddress, key.empty() ? "house" : key, bannerPlaces);
 }

@@ -13,8 +13,9 @@ inline constexpr std::string_view GameName = "Tarnwick";
 inline constexpr std::string_view MarketName = "GooglePlay";  // for servers
 inline constexpr std::string_view MarketNameDisplay = "Google Play";
 inline constexpr std::string_view AdsPlatformPrefix = "googleplay";
-inline constexpr std::string_view AnalyticsKey = BuildSettings::AnalyticsKey;
+std::string AnalyticsKey();  // a secret; empty when there is none
 
+// OnlineSettings::PageOf turns these into what a browser can open.
 std::string UpdateLinkAtStore();
 std::string RateLink();
 std::string MoreGamesLink();

@@ -14,8 +14,8 @@
 #include <string_view>
 
 #include "engine/Errors.h"
-#include "engine/platform/Crypto.h"
-#include "engine/platform/Preferences.h"
+#include "engine/Log.h"
+#include "engine/platform/Folders.h"
 
 namespace Device {
 namespace {
@@ -92,31 +92,6 @@ Language ReadLanguage() {
   return code == "C" || code == "POSIX" ? Language::English : Language::Unknown;
 }
 
-std::string Hexadecimal(std::span<const std::byte> bytes) {
-  std::string text;
-  for (std::byte b : bytes) text += fmt::format("{:02x}", int(b));
-  return text;
-}
-
-// The system's own id is meant to stay on the machine, so only a digest of it is told.
-std::string IdOfSystem() {
-  std::error_code error;
-  if (std::filesystem::file_size("/etc/machine-id", error) < 32 || error) return "";  // images leave it empty
-  Bytes id = Folders::ReadFile("/etc/machine-id");
-  for (char c : std::string_view("Tarnwick")) id.push_back(std::byte(c));
-  return Hexadecimal(Crypto::Sha1(id));
-}
-
-// Made at the first start on a machine that has none.
-std::string IdOfOurOwn() {
-  std::string id = Preferences::GetText("MachineId");
-  if (!id.empty()) return id;
-  std::random_device random;
-  id = fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
-  Preferences::SetText("MachineId", id);
-  return id;
-}
-
 Facts ReadMachine() {
   Facts facts;
   facts.language = ReadLanguage();
@@ -126,6 +101,11 @@ Facts ReadMachine() {
     facts.model = fmt::format("{} {}", system.sysname, system.machine);
   }
   return facts;
+}
+
+std::string RandomId() {
+  std::random_device random;
+  return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
 }
 
 Facts& Current() {
@@ -198,9 +178,6 @@ void SetFacts(Facts& facts, std::string_view text) {
 }  // namespace
 
 const Facts& Get() {
-  // Not earlier: the id may lie in the preferences, and the command line says where those are.
-  if (Current().id.empty()) Current().id = IdOfSystem();
-  if (Current().id.empty()) Current().id = IdOfOurOwn();
   return Current();
 }
 
@@ -212,6 +189,25 @@ void SetFromText(std::string_view text) {
   Facts facts = Current();
   SetFacts(facts, text);
   Set(std::move(facts));
+}
+
+void LoadId() {
+  std::string& id = Current().id;
+  if (!id.empty()) return;
+  const std::filesystem::path path = Folders::Persistent() / "device-id";
+  try {
+    if (std::filesystem::exists(path)) {
+      const Bytes stored = Folders::ReadFile(path);
+      id.assign(reinterpret_cast<const char*>(stored.data()), stored.size());
+      if (!id.empty()) return;
+    }
+    id = RandomId();
+    std::filesystem::create_directories(path.parent_path());
+    Folders::ReplaceFile(path, std::as_bytes(std::span(id)));
+  } catch (const std::runtime_error& error) {
+    Log::Warning(fmt::format("The device has an id for this run only: {}", error.what()));
+    id = RandomId();
+  }
 }
 
 void SetOrientation(Orientation orientation) {

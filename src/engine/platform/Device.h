@@ -1,5 +1,5 @@
 // What the program runs on. Each fact can be set on the command line, so that a phone's and a tablet's layouts run on a
-// PC; by default the PC presents itself as an Android phone with the window's size. Only language, model, system and id
+// PC; by default the PC presents itself as an Android phone with the window's size. Only language, model and system
 // are the machine's own.
 #pragma once
 
@@ -28,7 +28,7 @@ struct Facts {
   int apiLevel = 30;
   Language language = Language::English;
   std::string model, system;
-  std::string id;  // the same at each start, another on each machine
+  std::string id;  // proves who owns a wallet or a room: never log it
   bool developmentBuild = false;
 };
 
@@ -40,6 +40,10 @@ void Set(Facts facts);
 //   "screen=1280x800,dpi=213,memory=512,processors=2"   also platform, api, language, model, system, id, development
 // Platforms and languages go by their names above. Anything else is an ArgumentError that says what is possible.
 void SetFromText(std::string_view text);
+
+// Unless an id was given: takes the one in the data folder, which the first start makes up. So two folders are two
+// players.
+void LoadId();
 
 // ---- The machine itself ----
 

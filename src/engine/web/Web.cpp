@@ -36,6 +36,13 @@ constexpr long kConnectSeconds = 30;
 constexpr long kStalledSeconds = 60;
 constexpr long kRedirects = 10;
 
+// This machine itself, besides those that the environment names.
+std::string HostsWithoutProxy() {
+  const char* named = getenv("no_proxy") ? getenv("no_proxy") : getenv("NO_PROXY");
+  if (named && std::string_view(named) == "*") return named;
+  return std::string("localhost,127.0.0.0/8,::1,") + (named ? named : "");
+}
+
 // ---- One transfer, on the thread that moves them ----
 
 class Job {
@@ -47,6 +54,7 @@ class Job {
     Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, kRedirects);
+    Set(CURLOPT_NOPROXY, HostsWithoutProxy().c_str());
     Set(CURLOPT_USERAGENT, "Tarnwick");
     Set(CURLOPT_ACCEPT_ENCODING, "");
     Set(CURLOPT_NOSIGNAL, 1L);
@@ -265,7 +273,9 @@ class Mover {
       std::lock_guard lock(_mutex);
       states.swap(_new);
     }
+    DropCancelled();  // first, since a new one may be saved to the same file
     for (TransferState& state : states) {
+      if (state->isCancelled) continue;
       auto job = std::make_unique<Job>(std::move(state));
       curl_multi_add_handle(_multi, job->Curl());
       _jobs[job->Curl()] = std::move(job);

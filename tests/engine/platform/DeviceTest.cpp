@@ -7,7 +7,6 @@
 TEST(Device, TakesItsFactsFromTheCommandLine) {
   const Device::Facts before = Device::Get();
   EXPECT_EQ(before.platform, Device::Platform::Android);
-  EXPECT_FALSE(before.id.empty());
 
   Device::SetFromText("tablet,memory=512,language=ChineseTraditional");
   EXPECT_EQ(Device::Get().screenHeight, 800);
