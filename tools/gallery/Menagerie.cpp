@@ -39,7 +39,9 @@ Exhibit Make(std::string name) {
                   kEmptyBox};
   SceneObject& object = exhibit.model->Object();
   for (const Renderer* layer : object.FindAllInChildren<Renderer>()) Include(exhibit.bounds, layer->Bounds());
-  object.SetLocalPosition(kStage);
+  const Vector3 lift(0, -exhibit.bounds.min.y, 0);  // of what flies
+  exhibit.bounds = {exhibit.bounds.min + lift, exhibit.bounds.max + lift};
+  object.SetLocalPosition(kStage + lift);
   exhibit.Dress(0);
   exhibit.model->SetLight(15);
   return exhibit;
@@ -54,7 +56,7 @@ const Row kRows[] = {
     { 3.4f, 0.30f, {"chick", "chicken", "ostrichbaby", "rabbitchild", "rabbit", "piglet", "pig", "cat", "ocelotkitten", "ocelot", "wolfling"}},
     { 1.0f, 0.25f, {"turkey", "lamb", "goatling", "calf", "camelbaby", "dog", "wolf", "scorpion", "spider", "creeper"}},
     {-2.0f, 0.30f, {"sheep", "goat", "cow", "foal", "zombiebaby", "zombiepigmanbaby", "slime", "magmacube", "blaze"}},
-    {-6.0f, 0.25f, {"ostrich", "camel", "horse", "zombie", "zombiepigman", "skeleton", "pumpkinhead", "witch", "enderman", "ghast"}},
+    {-6.0f, 0.45f, {"ostrich", "camel", "horse", "zombie", "zombiepigman", "skeleton", "pumpkinhead", "witch", "enderman", "ghast"}},
 };
 // clang-format on
 

@@ -185,6 +185,7 @@ TEST(ImportedModel, PlaysItsClipsByName) {
   EXPECT_GT(idle, 0.5f);
   EXPECT_NEAR(model.Play("Idle2", 2), idle / 2, 0.001f);
   EXPECT_EQ(model.Play("Fly", 1, false), 0);
+  EXPECT_THROW(model.Play(""), MissingArgumentError);
   model.Stop();
   EXPECT_FALSE(model.IsPlaying("Idle2"));
 
