@@ -77,7 +77,7 @@ TEST_F(Session, AlwaysEnds) {
   } cases[] = {
       {{}, "updated", 40, true},
       {{.versionError = -1}, "updated", 40, true},
-      {{.versionError = -2}, "-2 Please update", 0, false},
+      {{.versionError = -2}, "-2 To play online, please update the game.", 0, false},
       {{.versionError = -9}, "updated", 0, false},
       {{.loginError = -8}, "updated", 0, false},
       {{.wallets = Wallets::SendsNonsense}, "updated", 0, true},
