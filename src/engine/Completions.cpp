@@ -12,6 +12,7 @@ namespace {
 struct Queue {
   std::mutex mutex;
   std::vector<std::function<void()>> news;
+  std::vector<std::function<void()>> spare;  // of the main thread: news in every frame allocate nothing
 };
 
 Queue& Waiting() {
@@ -27,12 +28,14 @@ void Post(std::function<void()> news) {
 }
 
 void Deliver() {
-  std::vector<std::function<void()>> news;
+  std::vector<std::function<void()>> news = std::move(Waiting().spare);
   {
     std::lock_guard lock(Waiting().mutex);
     news.swap(Waiting().news);
   }
   for (const auto& piece : news) RunGuarded(piece);
+  news.clear();
+  Waiting().spare = std::move(news);
 }
 
 }  // namespace Completions

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Paddock.h"
+#include "People.h"
 #include "Rooms.h"
 #include "core/settings/OptionsStorage.h"
 #include "engine/Engine.h"
@@ -21,7 +22,7 @@ struct Room {
 constexpr Room kRooms[] = {
     {"cubes", DrawCubes},     {"plants", DrawPlants}, {"fences", DrawFences}, {"doors", DrawDoors},
     {"pillars", DrawPillars}, {"fluids", DrawFluids}, {"items", DrawItems},   {"hands", DrawHands},
-    {"drops", DrawDrops},     {"tnt", DrawTnt},
+    {"drops", DrawDrops},     {"tnt", DrawTnt},       {"people", DrawPeople},
 };
 
 void PrintHelp() {

@@ -21,7 +21,6 @@ const std::vector<Sheet> allSheets = {
     {"items_medieval",    "items/places.txt",          32, 32, {"items/classic", "items/medieval"}},
     {"items_modern",      "items/places.txt",          32, 32, {"items/classic", "items/modern"}},
     {"items_technology",  "items/places.txt",          32, 32, {"items/classic", "items/technology"}},
-    {"skins",             "skins/places.txt",         128, 64, {"skins"}},
     {"interface",         "interface/places.txt",      32, 32, {"interface"}},
     {"cracks",            "effects/cracks/places.txt",  32, 32, {"effects/cracks"}},
     {"moon",              "effects/moon/places.txt",   32, 32, {"effects/moon"}},
@@ -56,6 +55,11 @@ std::vector<std::string> ReadSkins(const fs::path& body) {
 
 std::vector<Sheet> AllSheets(const fs::path& recipes) {
   std::vector<Sheet> sheets = allSheets;
+  for (const auto& entry : fs::directory_iterator(recipes / "skins")) {
+    if (!entry.is_directory()) continue;
+    const std::string pack = entry.path().filename().string();
+    sheets.push_back({"skins_" + pack, "skins/" + pack + "/places.txt", 128, 64, {"skins", "skins/" + pack}});
+  }
   for (const auto& entry : fs::directory_iterator(recipes / "../models")) {
     const std::string name = entry.path().stem().string();
     const std::vector<std::string> skins = ReadSkins(entry.path());
