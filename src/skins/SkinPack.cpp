@@ -26,9 +26,7 @@ std::string Skin::DisplayName() const {
 }
 
 SkinPack::SkinPack(std::string_view id, std::span<const std::string_view> skinIds) : Id(id), Name(id) {
-  for (std::string_view skinId : skinIds) {
-    Skins.emplace_back(static_cast<int>(Skins.size()), skinId).IsUnlocked = id == kDefaultId;
-  }
+  for (std::string_view skinId : skinIds) Skins.emplace_back(static_cast<int>(Skins.size()), skinId);
 }
 
 std::string SkinPack::DisplayName() const {

@@ -138,7 +138,18 @@ SkinPackSet& SkinPackSet::Instance() {
 
 SkinPackSet::SkinPackSet() {
   for (const Row& row : kCatalogue) _all.emplace_back(row.id, row.skins);
-  for (SkinPack& pack : _all) _offered.push_back(&pack);
+  Reset();
+}
+
+void SkinPackSet::Reset() {
+  _offered.clear();
+  for (SkinPack& pack : _all) {
+    _offered.push_back(&pack);
+    for (Skin& skin : pack.Skins) {
+      skin = Skin(skin.Index, skin.Id);
+      skin.IsUnlocked = &pack == &DefaultSkinPack();
+    }
+  }
 }
 
 SkinPack& SkinPackSet::GetSkinPackAt(int index) {
@@ -156,10 +167,9 @@ int SkinPackSet::GetSkinPackIndex(const SkinPack& pack) const {
 }
 
 void SkinPackSet::UpdateAvailableSkinPacks(std::span<const std::string_view> soldIds) {
-  std::vector<SkinPack*> offered{&DefaultSkinPack()};
+  _offered = {&DefaultSkinPack()};
   for (std::string_view id : soldIds) {
-    SkinPack* pack = GetSkinPackById(id);
-    if (pack && pack != &DefaultSkinPack()) offered.push_back(pack);
+    const auto pack = std::find_if(_all.begin() + 1, _all.end(), [&](const SkinPack& each) { return each.Id == id; });
+    if (pack != _all.end()) _offered.push_back(&*pack);
   }
-  _offered = std::move(offered);
 }

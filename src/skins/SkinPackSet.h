@@ -20,6 +20,9 @@ class SkinPackSet {
   SkinPackSet(const SkinPackSet&) = delete;
   SkinPackSet& operator=(const SkinPackSet&) = delete;
 
+  // As before any price list and wallet: all is offered, and only the default pack unlocked.
+  void Reset();
+
   std::span<SkinPack> AllSkinPacks() { return _all; }
   SkinPack& DefaultSkinPack() { return _all.front(); }
 

@@ -16,7 +16,7 @@
 
 #include "engine/Errors.h"
 #include "engine/drawing/GpuObject.h"
-#include "engine/platform/Folders.h"
+#include "engine/platform/NeededAsset.h"
 
 namespace {
 
@@ -112,7 +112,7 @@ void Font::Data::StartAnew() {
 Source& Font::Data::SourceOf(char32_t sign) {
   for (Source& source : sources) {
     if (!source.face) {
-      source.file = Folders::ReadAsset(source.asset);
+      source.file = NeededAsset::Read(source.asset);
       if (FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(source.file.data()), FT_Long(source.file.size()),
                              0, &source.face)) {
         throw IoError(std::string("Not a font: ") + source.asset);

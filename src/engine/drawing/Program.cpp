@@ -88,7 +88,8 @@ vec3 Sky(vec3 way) {
   vec3 sky = mix(fogColor, overhead.rgb, overhead.a * height);
   float nearSun = max(dot(way, sun), 0.0);
   nearSun *= nearSun;
-  sky = mix(sky, glow.rgb, glow.a * nearSun * nearSun * (1.0 - height));
+  float allRound = glow.a * glow.a;  // a strong glow reaches along the whole horizon
+  sky = mix(sky, glow.rgb, glow.a * mix(allRound, 1.0, nearSun * nearSun) * (1.0 - height));
   float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
   return sky + overhead.a * (noise - 0.5) / 255.0;
 }

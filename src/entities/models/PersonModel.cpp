@@ -76,12 +76,12 @@ void PersonModel::SetLight(int level) {
 // ---- Armour and items ----
 
 void PersonModel::WearArmor(ArmorType type, ArmorMaterialType material) {
-  RemoveArmor(type);
   ArmorModel*& piece = _armor[static_cast<size_t>(type)];
   if (!piece) piece = &Object().Add<ArmorModel>(type, _body->Bones());
-  piece->SetEnabled(true);
+  RemoveArmor(type);
   piece->SetColor(_body->Materials().front()->color);
   piece->SetMaterial(material);
+  piece->SetEnabled(true);
 }
 
 void PersonModel::WearArmor(const ItemStack& block) {

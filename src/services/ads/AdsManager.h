@@ -11,13 +11,14 @@
 // Main thread only, and all events are raised there. Sizes and places are pixels, from the bottom left.
 #pragma once
 
-#include <map>
 #include <optional>
 #include <string_view>
 
 #include "engine/Event.h"
 #include "engine/Maths.h"
 #include "services/ads/AdConfig.h"
+
+class AdsConfiguration;
 
 namespace AdsManager {
 
@@ -92,6 +93,6 @@ inline Event<bool> RewardedAdDismissed;  // whether it was watched to its end
 void Reset();
 // Takes a document over, see AdsConfiguration. IsConfigAvailable tells whether it was good.
 void ParseAdsConfiguration(std::string_view text);
-const std::map<AdsType, int>& AdTotalWeights();
+const AdsConfiguration& Configuration();
 
 }  // namespace AdsManager

@@ -23,6 +23,7 @@ bool IsPermissionGranted(const std::string& permissionName);
 
 // Says why, in the player's language; its one button leads to RequestStoragePermission.
 void ShowStoragePermissionDialogWindow();
+std::string_view StoragePermissionAlert();  // its text
 void RequestStoragePermission();
 inline Event<> PermissionGranted, PermissionDenied;  // on the main thread
 

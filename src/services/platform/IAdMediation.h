@@ -7,7 +7,7 @@
 
 class IAdMediation {
  public:
-  enum class Kind { TopBanner, BottomBanner, Interstitial, RewardedVideo };
+  enum class Kind { TopBanner, BottomBanner, Interstitial, RewardedVideo, SkippableVideo };
 
   struct Setup {
     std::string appKey;

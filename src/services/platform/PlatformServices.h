@@ -32,4 +32,5 @@ struct PlatformServices {
 
   // Those that StartServices was given; none of them is missing. Before that, an InvalidOperationError.
   static const PlatformServices& Get();
+  static void Set(PlatformServices services);  // throws MissingArgumentError
 };
