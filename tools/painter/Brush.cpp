@@ -101,7 +101,9 @@ void PaintRecipe(Canvas& canvas, const Recipes& recipes, const std::string& name
     Brush brush(canvas, recipes, step);
     const auto verb = verbs.find(step.verb);
     if (verb == verbs.end()) throw brush.Error("nobody knows how to \"" + step.verb + "\"");
+    if (step.options.count("over")) canvas.PaintOnlyOver(brush.InkOption("over", {}));
     verb->second(brush);
+    canvas.PaintOnlyOver({});
   }
   canvas.WholeFrame();
 }
