@@ -1,6 +1,4 @@
 // A skin on its way into the gallery.
-#include <fstream>
-
 #include "Shop.h"
 #include "engine/drawing/Texture.h"
 #include "engine/scene/SceneObject.h"
@@ -47,8 +45,7 @@ TEST_F(Export, TheNameCannotLeaveTheFolder) {
 }
 
 TEST_F(Export, AFailureIsToldAndReachesNoGallery) {
-  std::filesystem::remove_all(Folders::Pictures());
-  std::ofstream(Folders::Pictures()) << "a file in place of the folder";
+  create_directories(Folders::Pictures() / (Pack("default").Skins[0].DisplayName() + ".png") / "in the way");
   EXPECT_FALSE(IsExported());
   EXPECT_THAT(phone.gallery->scans, testing::IsEmpty());
 }

@@ -20,10 +20,10 @@ class Offers : public Shop {
     OnlineSettings::Set(OnlineSettings::Social, web);
     OnlineSettings::Set(OnlineSettings::SocialKey, "key");
     OnlineSettings::Set(OnlineSettings::SocialSecret, "se cret");
-    OpenWith(Item("sponsored_video", "FREE_COINS", "description: [1:10][2:20]\nconsumable: 0") +
-             Item("twitter_follow", "FREE_COINS", "description: tarnwick\npurchased_amount: 100") +
-             Item("twitter_post", "FREE_COINS", "description: Play " + web + "/game!\npurchased_amount: 200") +
-             Item("community_kestrune", "FREE_COINS", "description: " + web + "/site\npurchased_amount: 50"));
+    OpenWith(Entry("sponsored_video", "FREE_COINS", "description: [1:10][2:20]\nconsumable: 0") +
+             Entry("twitter_follow", "FREE_COINS", "description: tarnwick\npurchased_amount: 100") +
+             Entry("twitter_post", "FREE_COINS", "description: Play " + web + "/game!\npurchased_amount: 200") +
+             Entry("community_kestrune", "FREE_COINS", "description: " + web + "/site\npurchased_amount: 50"));
     FreeCoinsManager& manager = FreeCoinsManager::Instance();
     _gained = manager.CoinsGained.Subscribe([this](const FreeCoinsItem&) { ++ends; });
     _failed = manager.CoinsGainFailed.Subscribe([this](CoinsGainFailedReason reason) {

@@ -8,7 +8,7 @@ namespace {
 
 using PriceList = Shop;
 
-const std::string kCompass = Item("compass", "COMPASS", "price: 7");
+const std::string kCompass = Entry("compass", "COMPASS", "price: 7");
 
 std::string AsText(const Bytes& bytes) {
   return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
@@ -51,15 +51,15 @@ TEST_F(PriceList, ItemsHaveTheirNames) {
 }
 
 TEST_F(PriceList, OnlyAPriceListReplacesTheStoredOne) {
-  const std::string other = Item("compass", "COMPASS", "price: 9");
+  const std::string other = Entry("compass", "COMPASS", "price: 9");
   const std::pair<std::string, float> cases[] = {
       {Reply("<html>Welcome to our hotel</html>"), 7},
       {Reply(""), 7},
       {Reply(other, "404 Not Found"), 7},
-      {Reply(other + Item("x", "SKIN", "price: cheap")), 7},
-      {Reply(other + Item("x", "SKIN", "price: nan")), 7},
-      {Reply(other + Item("x", "SKIN", "price: 1e99")), 7},
-      {Reply(other + Item("sponsored_video", "FREE_COINS", "description: [1:1][1:2]")), 7},
+      {Reply(other + Entry("x", "SKIN", "price: cheap")), 7},
+      {Reply(other + Entry("x", "SKIN", "price: nan")), 7},
+      {Reply(other + Entry("x", "SKIN", "price: 1e99")), 7},
+      {Reply(other + Entry("sponsored_video", "FREE_COINS", "description: [1:1][1:2]")), 7},
       {Reply(other + std::string(4 << 20, '\n')), 7},
       {Reply(other), 9},
   };
@@ -97,8 +97,8 @@ TEST_F(PriceList, OpensslDeciphersTheStoredCopy) {
 
 TEST(StoreItemSet, DropsWhatItDoesNotKnowAndKeepsTheFirstOfAnId) {
   StoreItemSet set;
-  ASSERT_TRUE(set.ParseItems(Item("a", "SKIN", "consumable: 0") + Item("a", "COMPASS") + Item("b", "ITEM") +
-                             Item("c", "skin") + Item("d", "FREE_COINS") + Item("e", "SKIN", "consumable: 1")));
+  ASSERT_TRUE(set.ParseItems(Entry("a", "SKIN", "consumable: 0") + Entry("a", "COMPASS") + Entry("b", "ITEM") +
+                             Entry("c", "skin") + Entry("d", "FREE_COINS") + Entry("e", "SKIN", "consumable: 1")));
   ASSERT_EQ(set.AllItems().size(), 2);
   EXPECT_TRUE(set.GetItem("a")->Consumable);
   EXPECT_FALSE(set.GetItem("e")->Consumable);
@@ -120,7 +120,7 @@ TEST(StoreItemSet, LargerPacksShowTheirBonus) {
   };
   std::string text;
   for (const auto& pack : packs) {
-    text += Item(pack.id, pack.type, std::string("price: ") + pack.price + "\npurchased_amount: " + pack.amount);
+    text += Entry(pack.id, pack.type, std::string("price: ") + pack.price + "\npurchased_amount: " + pack.amount);
   }
   StoreItemSet set;
   ASSERT_TRUE(set.ParseItems(text));
@@ -130,8 +130,8 @@ TEST(StoreItemSet, LargerPacksShowTheirBonus) {
 
 TEST_F(PriceList, DecidesWhichSkinsAreOffered) {
   OptionsStorage::Purchases.Set("Owl");
-  OpenWith(Item("animal", "SKIN_PACK") + Item("unknown", "SKIN_PACK") + Item("christmas", "SKIN_PACK") +
-           Item("Fox", "SKIN", "price: 12.7"));
+  OpenWith(Entry("animal", "SKIN_PACK") + Entry("unknown", "SKIN_PACK") + Entry("christmas", "SKIN_PACK") +
+           Entry("Fox", "SKIN", "price: 12.7"));
   EXPECT_THAT(SkinPackSet::Instance().SkinPacks(),
               testing::ElementsAre(&Pack("default"), &Pack("animal"), &Pack("christmas")));
   std::vector<std::string> listed;

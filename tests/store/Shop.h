@@ -22,7 +22,7 @@
 #include "support/WaitFor.h"
 
 // A block of a price list.
-inline std::string Item(const std::string& id, const std::string& type, const std::string& lines = "") {
+inline std::string Entry(const std::string& id, const std::string& type, const std::string& lines = "") {
   return "{\nid: " + id + "\ntype: " + type + "\n" + lines + "\n}\n";
 }
 

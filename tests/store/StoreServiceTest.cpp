@@ -49,7 +49,7 @@ TEST_F(Buying, WhatWasBoughtIsThereAtTheNextStart) {
 }
 
 TEST_F(Buying, APriceIsComparedWithItsFractionAndPaidWithout) {
-  OpenWith(Item("a", "SKIN", "price: 12.7") + Item("b", "SKIN", "price: 50.5"));
+  OpenWith(Entry("a", "SKIN", "price: 12.7") + Entry("b", "SKIN", "price: 50.5"));
   Wallet().SetCoins(12);
   Store().Purchase("a");
   Wallet().SetCoins(20);
@@ -75,8 +75,8 @@ TEST_F(Buying, TheServerGetsTheWalletAsItIsAfterwards) {
 }
 
 TEST_F(Buying, ResourcesComeInStacks) {
-  OpenWith(Item("diamond_and_gold", "RESOURCES", "purchased_amount: 100") +
-           Item("GOLD", "RESOURCES", "purchased_amount: 5"));
+  OpenWith(Entry("diamond_and_gold", "RESOURCES", "purchased_amount: 100") +
+           Entry("GOLD", "RESOURCES", "purchased_amount: 5"));
   std::vector<std::pair<int, int>> stacks;
   Subscription taking = Wallet().ResourcePurchased.Subscribe(
       [&](const ItemStack& stack) { stacks.emplace_back(stack.ItemId(), stack.StackSize()); });
@@ -148,7 +148,7 @@ TEST_F(Buying, OnlyASoundNewerCopyIsTaken) {
 }
 
 TEST_F(Buying, ARestoredWalletTakesEffectQuietlyAndPaysNothingAgain) {
-  OpenWith(Item("remove_ads", "REMOVE_ADS") + Item("community_kestrune", "FREE_COINS", "purchased_amount: 50"));
+  OpenWith(Entry("remove_ads", "REMOVE_ADS") + Entry("community_kestrune", "FREE_COINS", "purchased_amount: 50"));
   Wallet().DecodePurchases("MarketOperationVersion: 1\nPurchaseId: community_kestrune\nPurchaseId: remove_ads");
   EXPECT_THAT(bought, ElementsAre("remove_ads", "community_kestrune"));
   EXPECT_FALSE(OptionsStorage::ShowAds() || AdsManager::ShowAds());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/scene/SceneObject.h"
 #include "entities/models/BodyPlan.h"
 
 namespace {
@@ -15,13 +16,20 @@ const BodyPlan& Plan() {
   return BodyPlan::Get("armor");
 }
 
+std::vector<Handle<SceneObject>> BonesOf(SceneObject& person) {
+  std::vector<Handle<SceneObject>> bones;
+  for (const BodyPlan::Bone& bone : Plan().bones)
+    bones.push_back(bone.parent < 0 ? &person : person.FindBelow(bone.name));
+  return bones;
+}
+
 }  // namespace
 
-ArmorModel::ArmorModel(ArmorType type, std::vector<Handle<SceneObject>> bones)
+ArmorModel::ArmorModel(ArmorType type, SceneObject& person)
     : Body(Plan().layers.at(static_cast<size_t>(type)).mesh,
            std::make_shared<Material>(
                Material{.shader = Shader::Body, .texture = Plan().texture, .scale = {kSkinWidth, 1}}),
-           std::move(bones)) {}
+           BonesOf(person)) {}
 
 void ArmorModel::SetMaterial(ArmorMaterialType type) {
   const auto skin = std::find(kSkins.begin(), kSkins.end(), type);

@@ -5,6 +5,7 @@
 void ImportedModel::OnCreated() {
   BodyModel::OnCreated();
   _player = &Object().Add<ClipPlayer>(Clips());
+  PoseWhileInView(*_player);
 }
 
 float ImportedModel::Play(std::string_view name, float speed, bool checkExistence) {
@@ -17,7 +18,7 @@ float ImportedModel::Play(std::string_view name, float speed, bool checkExistenc
   return _player->CrossFade(name);
 }
 
-float ImportedModel::PlayAll(const std::vector<std::string>& names) {
+float ImportedModel::PlayAll(const ClipNames& names) {
   float seconds = 0;
   for (const std::string& name : names) {
     if (_player->Has(name)) {

@@ -4,8 +4,8 @@
 //   person.Wear(info.SkinId);
 //   person.Clips().CrossFade(PersonModel::Walk);
 //
-// It stands on its object's origin, looks along z, and is fully lit until it is told otherwise. It is built by
-// assets/people/person.txt and moves by assets/clips/person.txt.
+// It stands on its object's origin, looks along z, and is fully lit until it is told otherwise. Its boxes are those of
+// assets/paint/skins/frames.txt, and it moves by assets/clips/person.txt.
 #pragma once
 
 #include <array>

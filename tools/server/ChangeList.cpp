@@ -1,0 +1,29 @@
+#include "server/ChangeList.h"
+
+int32_t ChangeList::CellOf(const BlockInfo& block) {
+  return block.chunkX << 20 | block.chunkZ << 15 | block.x << 11 | block.z << 7 | block.y;
+}
+
+BlockInfo ChangeList::BlockAt(int32_t cell, uint8_t type, uint8_t data) {
+  const auto bits = [cell](int first, int count) { return int16_t(cell >> first & ((1 << count) - 1)); };
+  return {bits(11, 4), bits(0, 7), bits(7, 4), bits(20, 5), bits(15, 5), type, data};
+}
+
+bool ChangeList::HasPlaceFor(const BlockInfo& block) const {
+  return _changes.size() < kMaxCells || _byCell.contains(CellOf(block));
+}
+
+const ChangeList::Change& ChangeList::Add(const BlockInfo& block, int32_t playerId, int64_t time) {
+  constexpr int64_t kContestMs = 5000;
+  Change change{block, playerId, time};
+  const auto [place, isNew] = _byCell.try_emplace(CellOf(block));
+  if (!isNew) {
+    // It stays contested: the player's own last change may still be on its way to him, and would undo this one.
+    const Change& last = *place->second;
+    change.isContested =
+        last.playerId != 0 && time - last.time < kContestMs && (last.playerId != playerId || last.isContested);
+    _changes.erase(place->second);
+  }
+  place->second = _changes.insert(_changes.end(), change);
+  return _changes.back();
+}

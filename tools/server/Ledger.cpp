@@ -1,0 +1,60 @@
+#include "server/Ledger.h"
+
+#include <utility>
+
+#include "engine/Errors.h"
+#include "engine/Log.h"
+
+Ledger::Ledger(Database& database) : _database(database), _thread([this] { Work(); }) {}
+
+Ledger::~Ledger() {
+  {
+    std::lock_guard lock(_mutex);
+    _isEnding = true;
+  }
+  _changed.notify_one();
+  _thread.join();
+}
+
+void Ledger::Write(const char* sql, std::vector<Database::Value> values) {
+  std::lock_guard lock(_mutex);
+  _waiting.statements.emplace_back(sql, std::move(values));
+  _changed.notify_one();
+}
+
+void Ledger::WhenOnDisk(std::function<void()> confirm) {
+  std::lock_guard lock(_mutex);
+  _waiting.confirmations.push_back(std::move(confirm));
+  _changed.notify_one();
+}
+
+void Ledger::Work() {
+  for (;;) {
+    Group group;
+    {
+      std::unique_lock lock(_mutex);
+      _changed.wait(lock, [this] { return _isEnding || !_waiting.IsEmpty(); });
+      if (_waiting.IsEmpty()) return;
+      group = std::exchange(_waiting, {});
+    }
+    while (!Commit(group)) {
+      std::unique_lock lock(_mutex);
+      if (_changed.wait_for(lock, std::chrono::seconds(1), [this] { return _isEnding; })) return;
+    }
+    for (const auto& confirm : group.confirmations) confirm();
+  }
+}
+
+bool Ledger::Commit(const Group& group) {
+  if (group.statements.empty()) return true;
+  try {
+    _database.Run("BEGIN");
+    for (const auto& [sql, values] : group.statements) _database.Run(sql, values);
+    _database.Run("COMMIT");
+    return true;
+  } catch (const IoError& error) {
+    Log::Error(error.what());
+    _database.RollBack();
+    return false;
+  }
+}

@@ -1,0 +1,38 @@
+// Writes to the database on a thread of its own, in order, and commits whatever has gathered meanwhile as one group: no
+// room waits for the disk. A group that cannot be written is tried again each second, and nothing after it is
+// confirmed.
+#pragma once
+
+#include <condition_variable>
+#include <mutex>
+#include <thread>
+
+#include "server/Database.h"
+
+class Ledger {
+ public:
+  // Nobody else may use the database once something is written.
+  explicit Ledger(Database& database);
+  ~Ledger();  // commits the rest
+
+  void Write(const char* sql, std::vector<Database::Value> values);
+  // Called on the ledger's thread, once all that was written before is on the disk.
+  void WhenOnDisk(std::function<void()> confirm);
+
+ private:
+  struct Group {
+    std::vector<std::pair<const char*, std::vector<Database::Value>>> statements;
+    std::vector<std::function<void()>> confirmations;
+    bool IsEmpty() const { return statements.empty() && confirmations.empty(); }
+  };
+
+  void Work();
+  bool Commit(const Group& group);
+
+  Database& _database;
+  std::mutex _mutex;
+  std::condition_variable _changed;
+  Group _waiting;
+  bool _isEnding = false;
+  std::thread _thread;
+};

@@ -1,0 +1,80 @@
+// The room protocol, as docs/rooms.md has it: what each request does and who hears of it. It knows no sockets.
+//
+// Of the rooms' thread. Times are milliseconds of a monotonic clock.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <set>
+
+#include "server/Registry.h"
+#include "server/Visitor.h"
+
+class Lobby {
+ public:
+  static constexpr int32_t kMaxEventSize = 40 << 10;
+  static constexpr int16_t kMaxMembers = 20;
+
+  // `post` runs a task on the rooms' thread, and is called from others.
+  using Post = std::function<void(std::function<void()>)>;
+  Lobby(Registry& registry, Post post) : _registry(registry), _post(std::move(post)) {}
+
+  // ---- For the connections ----
+
+  void Arrive(std::shared_ptr<Visitor> visitor, int64_t now);
+  // Who sends a malformed frame is dismissed.
+  void Hear(const std::shared_ptr<Visitor>& visitor, std::span<const std::byte> frame, int64_t now);
+  void Dismiss(std::shared_ptr<Visitor> visitor);
+  void DismissTheSilent(int64_t now);
+
+  // ---- For the web ----
+
+  // The room for which the token was made. It is good for one call.
+  std::optional<int32_t> RedeemToken(const std::string& token);
+  // The room's archive is stored. False when its owner has gone meanwhile.
+  bool OpenRoom(int32_t roomId);
+  bool MayDownload(int32_t roomId, const std::string& address);
+
+ private:
+  using Payload = BEBinaryParser;
+  struct Refusal;
+
+  void CheckVersion(Visitor& visitor, Payload& payload);
+  void Login(Visitor& visitor, Payload& payload);
+  void Ping(Visitor& visitor, Payload& payload);
+  void UpdateProfile(Visitor& visitor, Payload& payload);
+  void SaveWallet(Visitor& visitor, Payload& payload);
+  void LoadWallet(Visitor& visitor, Payload& payload);
+
+  void ListRooms(Visitor& visitor, Payload& payload);
+  void SearchRooms(Visitor& visitor, Payload& payload);
+  std::vector<RoomPack> ListedRooms() const;
+  void SendPage(Visitor& visitor, RoomType type, const std::vector<RoomPack>& rooms, int32_t fromIndex);
+  void CreateRoom(Visitor& visitor, Payload& payload);
+  void JoinRoom(Visitor& visitor, Payload& payload);
+  void Enter(Visitor& visitor, Room& room);
+  void Leave(Visitor& visitor);
+
+  void BeginToPlay(Visitor& visitor, Payload& payload);
+  void SendChanges(Visitor& visitor);
+  void Move(Visitor& visitor, Payload& payload);
+  void Act(Visitor& visitor, Payload& payload);
+  void SetBlock(Visitor& visitor, Payload& payload);
+  static const Refusal* RefusalOf(const Visitor& visitor, const BlockInfo& block);
+  void Chat(Visitor& visitor, Payload& payload);
+  void Like(Visitor& visitor, Payload& payload);
+  void Dislike(Visitor& visitor, Payload& payload);
+  void ReportAbuse(Visitor& visitor, Payload& payload);
+
+  std::span<const std::byte> Frame(const EventHeader& header, const auto&... payload);
+  void Answer(Visitor& visitor, GameEvent type, const auto&... payload);
+  void AnswerWhenOnDisk(Visitor& visitor, GameEvent type, const auto&... payload);
+  void Refuse(Visitor& visitor, GameEvent type, int8_t error, const auto&... payload);
+  void TellOthers(const Visitor& visitor, GameEvent type, const auto&... payload);
+
+  Registry& _registry;
+  const Post _post;
+  std::set<std::shared_ptr<Visitor>> _visitors;
+  Bytes _frame;
+};

@@ -1,0 +1,152 @@
+#include "server/Registry.h"
+
+#include <fmt/format.h>
+#include <openssl/crypto.h>
+#include <openssl/rand.h>
+#include <openssl/sha.h>
+
+#include "engine/Errors.h"
+
+namespace {
+
+// A change that replaces another gets a new rowid: the rowids are the order of change.
+constexpr const char* kTables[] = {
+    "CREATE TABLE IF NOT EXISTS server (id INTEGER PRIMARY KEY, device_salt TEXT)",
+    "CREATE TABLE IF NOT EXISTS players (id INTEGER PRIMARY KEY, device TEXT, wallet TEXT)",
+    "CREATE TABLE IF NOT EXISTS rooms (id INTEGER PRIMARY KEY, name TEXT, salt TEXT, password TEXT, owner INTEGER, "
+    "read_only INTEGER, entrances INTEGER)",
+    "CREATE TABLE IF NOT EXISTS changes (room INTEGER, cell INTEGER, type INTEGER, data INTEGER, UNIQUE (room, cell))",
+    "CREATE TABLE IF NOT EXISTS votes (room INTEGER, player INTEGER, vote INTEGER, UNIQUE (room, player))",
+    "CREATE TABLE IF NOT EXISTS abuse (time TEXT, room INTEGER, reporter INTEGER, reported INTEGER, text TEXT)",
+};
+
+std::string Digest(const std::string& salt, std::string_view secret) {
+  const std::string salted = salt + std::string(secret);
+  std::array<unsigned char, SHA256_DIGEST_LENGTH> digest;
+  SHA256(reinterpret_cast<const unsigned char*>(salted.data()), salted.size(), digest.data());
+  return fmt::format("{:02x}", fmt::join(digest, ""));
+}
+
+void CountVote(Room& room, int32_t playerId, int vote) {
+  room.rating += vote - std::exchange(room.votes[playerId], vote);
+}
+
+}  // namespace
+
+std::string RandomToken() {
+  std::array<unsigned char, 16> bits;
+  if (RAND_bytes(bits.data(), int(bits.size())) != 1) throw IoError("The system has no random numbers");
+  return fmt::format("{:02x}", fmt::join(bits, ""));
+}
+
+bool Room::Admits(std::string_view password) const {
+  if (passwordDigest.empty()) return true;
+  const std::string digest = Digest(salt, password);
+  return digest.size() == passwordDigest.size() &&
+         CRYPTO_memcmp(digest.data(), passwordDigest.data(), digest.size()) == 0;
+}
+
+Registry::Registry(const std::filesystem::path& file) : _database(file) {
+  _database.Run("BEGIN IMMEDIATE");
+  for (const char* table : kTables) _database.Run(table);
+  _database.Run("INSERT OR IGNORE INTO server VALUES (1, ?)", {RandomToken()});
+  _database.Run("COMMIT");
+  Load();
+}
+
+void Registry::Load() {
+  using Row = Database::Row;
+  _database.Run("SELECT device_salt FROM server", {}, [&](const Row& row) { _deviceSalt = row.Text(0); });
+  _database.Run("SELECT id, device, wallet FROM players ORDER BY id", {}, [&](const Row& row) {
+    _players[row.Text(1)] = _lastPlayerId = int32_t(row.Number(0));
+    _wallets[_lastPlayerId] = row.Text(2);
+  });
+  _database.Run("SELECT id, name, salt, password, owner, read_only, entrances FROM rooms ORDER BY id", {},
+                [&](const Row& row) {
+                  _lastRoomId = int32_t(row.Number(0));
+                  _rooms[_lastRoomId] = {.id = _lastRoomId,
+                                         .name = row.Text(1),
+                                         .salt = row.Text(2),
+                                         .passwordDigest = row.Text(3),
+                                         .ownerId = int32_t(row.Number(4)),
+                                         .isReadOnly = row.Number(5) != 0,
+                                         .hasWorld = true,
+                                         .entrances = int32_t(row.Number(6))};
+                });
+  _database.Run("SELECT room, cell, type, data FROM changes ORDER BY rowid", {}, [&](const Row& row) {
+    const BlockInfo block = ChangeList::BlockAt(int32_t(row.Number(1)), uint8_t(row.Number(2)), uint8_t(row.Number(3)));
+    if (Room* room = FindRoom(int32_t(row.Number(0)))) room->changes.Add(block, 0, 0);
+  });
+  _database.Run("SELECT room, player, vote FROM votes", {}, [&](const Row& row) {
+    if (Room* room = FindRoom(int32_t(row.Number(0)))) CountVote(*room, int32_t(row.Number(1)), int(row.Number(2)));
+  });
+}
+
+// ---- Players ----
+
+int32_t Registry::PlayerOf(std::string_view deviceId) {
+  const auto [player, isNew] = _players.try_emplace(Digest(_deviceSalt, deviceId));
+  if (isNew) {
+    player->second = ++_lastPlayerId;
+    _ledger.Write("INSERT INTO players VALUES (?, ?, '')", {player->second, player->first});
+  }
+  return player->second;
+}
+
+void Registry::SetWallet(int32_t playerId, const std::string& wallet) {
+  _wallets[playerId] = wallet;
+  _ledger.Write("UPDATE players SET wallet = ? WHERE id = ?", {wallet, playerId});
+}
+
+// ---- Rooms ----
+
+Room* Registry::FindRoom(int32_t id) {
+  const auto room = _rooms.find(id);
+  return room == _rooms.end() ? nullptr : &room->second;
+}
+
+Room* Registry::FindRoom(std::string_view name) {
+  for (auto& [id, room] : _rooms) {
+    if (room.name == name) return &room;
+  }
+  return nullptr;
+}
+
+Room& Registry::AddRoom(const RoomRequest& request, int32_t ownerId) {
+  const int32_t id = ++_lastRoomId;
+  Room& room = _rooms[id] = {
+      .id = id, .name = request.name, .salt = RandomToken(), .ownerId = ownerId, .isReadOnly = request.isReadOnly};
+  if (!request.password.empty()) room.passwordDigest = Digest(room.salt, request.password);
+  return room;
+}
+
+void Registry::DropRoom(const Room& room) {
+  _rooms.erase(int32_t(room.id));
+}
+
+void Registry::KeepRoom(Room& room) {
+  room.hasWorld = true;
+  _ledger.Write("INSERT INTO rooms VALUES (?, ?, ?, ?, ?, ?, 0)",
+                {room.id, room.name, room.salt, room.passwordDigest, room.ownerId, int64_t(room.isReadOnly)});
+}
+
+void Registry::CountEntrance(Room& room) {
+  if (room.entrances < INT32_MAX) room.entrances++;
+  _ledger.Write("UPDATE rooms SET entrances = ? WHERE id = ?", {room.entrances, room.id});
+}
+
+void Registry::Vote(Room& room, int32_t playerId, int vote) {
+  CountVote(room, playerId, vote);
+  _ledger.Write("INSERT OR REPLACE INTO votes VALUES (?, ?, ?)", {room.id, playerId, vote});
+}
+
+const ChangeList::Change& Registry::Change(Room& room, const BlockInfo& block, int32_t playerId, int64_t time) {
+  _ledger.Write("INSERT OR REPLACE INTO changes VALUES (?, ?, ?, ?)",
+                {room.id, ChangeList::CellOf(block), int64_t(block.blockType), int64_t(block.blockData)});
+  return room.changes.Add(block, playerId, time);
+}
+
+void Registry::Report(const Room& room, int32_t playerId, const AbuseReport& report) {
+  _ledger.Write("INSERT INTO abuse VALUES (datetime('now'), ?, ?, ?, ?)",
+                {room.id, playerId, report.enemyId, report.text});
+}

@@ -1,0 +1,30 @@
+// One connection to the room server, and who is at its other end.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <set>
+#include <string>
+
+#include "net/wire/Frame.h"
+#include "net/wire/Records.h"
+
+struct Room;
+
+struct Visitor : std::enable_shared_from_this<Visitor> {
+  virtual ~Visitor() = default;
+
+  // Neither waits, nor calls the lobby back before it returns.
+  virtual void Write(std::span<const std::byte> frame) = 0;
+  virtual void Close() = 0;
+
+  std::string address;
+  int64_t heardTime = 0;
+  PlayerInfo player;  // the id is 0 before the login
+
+  // His stay in a room.
+  Room* room = nullptr;
+  bool isLoading = false;  // until his world stands
+  std::string uploadToken;
+  std::set<const void*> refusalsShown;
+};
