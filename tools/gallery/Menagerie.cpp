@@ -5,6 +5,7 @@
 #include "Paddock.h"
 #include "engine/animation/Clip.h"
 #include "engine/drawing/Camera.h"
+#include "engine/platform/Folders.h"
 #include "entities/models/BodyPlan.h"
 #include "entities/models/ImportedModel.h"
 
@@ -14,10 +15,17 @@ constexpr Vector3 kStage{0, kGround, 0};
 
 struct Exhibit {
   std::string name;
-  ImportedModel* model;
+  BodyModel* model;
   Box bounds;  // at rest, from its feet
 
-  Eye SeenFrom(Vector3 way, float distance = 1.95f) const {
+  // The saddle goes with the second half of the skins, the collar with the last one.
+  void Dress(int skin) const {
+    model->SetSkin(skin);
+    model->SetLayerVisible("Saddle", skin >= model->SkinCount() / 2);
+    model->SetLayerVisible("Collar", skin == model->SkinCount() - 1);
+  }
+
+  Eye SeenFrom(Vector3 way, float distance = 1.75f) const {
     const Vector3 middle = kStage + bounds.Center();
     return Eye::Towards(middle + Normalized(way) * glm::length(bounds.Size()) * distance, middle);
   }
@@ -25,10 +33,16 @@ struct Exhibit {
 
 Exhibit Make(std::string name) {
   for (char& letter : name) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-  Exhibit exhibit{name, &BodyModel::Make<ImportedModel>(SceneObject::Create(name), name), kEmptyBox};
+  SceneObject& stand = SceneObject::Create(name);
+  const bool moves = Folders::HasAsset(BodyPlan::Get(name).clipsFile);
+  Exhibit exhibit{name, moves ? &BodyModel::Make<ImportedModel>(stand, name) : &BodyModel::Make<BodyModel>(stand, name),
+                  kEmptyBox};
   SceneObject& object = exhibit.model->Object();
   for (const Renderer* layer : object.FindAllInChildren<Renderer>()) Include(exhibit.bounds, layer->Bounds());
-  object.SetLocalPosition(kStage);
+  const Vector3 lift(0, -exhibit.bounds.min.y, 0);  // of what flies
+  exhibit.bounds = {exhibit.bounds.min + lift, exhibit.bounds.max + lift};
+  object.SetLocalPosition(kStage + lift);
+  exhibit.Dress(0);
   exhibit.model->SetLight(15);
   return exhibit;
 }
@@ -42,7 +56,7 @@ const Row kRows[] = {
     { 3.4f, 0.30f, {"chick", "chicken", "ostrichbaby", "rabbitchild", "rabbit", "piglet", "pig", "cat", "ocelotkitten", "ocelot", "wolfling"}},
     { 1.0f, 0.25f, {"turkey", "lamb", "goatling", "calf", "camelbaby", "dog", "wolf", "scorpion", "spider", "creeper"}},
     {-2.0f, 0.30f, {"sheep", "goat", "cow", "foal", "zombiebaby", "zombiepigmanbaby", "slime", "magmacube", "blaze"}},
-    {-6.0f, 0.25f, {"ostrich", "camel", "horse", "zombie", "zombiepigman", "skeleton", "pumpkinhead", "witch", "enderman", "ghast"}},
+    {-6.0f, 0.45f, {"ostrich", "camel", "horse", "zombie", "zombiepigman", "skeleton", "pumpkinhead", "witch", "enderman", "ghast"}},
 };
 // clang-format on
 
@@ -79,7 +93,7 @@ Sheet DrawBodies(Meadow& meadow, const std::vector<std::string>& names) {
     const Exhibit exhibit = Make(name);
     for (Vector3 way : {Vector3(0.55f, 0.25f, 1), {1, 0.1f, 0}, {-0.7f, 0.6f, -0.8f}}) sheet.Add(exhibit.SeenFrom(way));
     for (int skin = 1; skin < exhibit.model->SkinCount(); ++skin) {
-      exhibit.model->SetSkin(skin);
+      exhibit.Dress(skin);
       if (skin == 1) exhibit.model->SetLayerVisible("Fleece", false);
       sheet.Add(exhibit.SeenFrom({-0.5f, 0.15f, 1}));
       exhibit.model->SetLayerVisible("Fleece", true);
@@ -106,7 +120,7 @@ Sheet DrawClips(Meadow& meadow, const std::vector<std::string>& names, const std
       const float seconds = exhibit.model->Play(known.name);
       for (int i = 0; i < kPictures; ++i) {
         LetPass(seconds / (kPictures + 0.5f));
-        sheet.Add(exhibit.SeenFrom({1, 0.25f, 0.6f}, 2.2f));
+        sheet.Add(exhibit.SeenFrom({1, 0.25f, 0.6f}, 2));
       }
     }
     exhibit.model->Object().Destroy();

@@ -42,6 +42,7 @@ class Brush {
 
   // The ink is the first word; `key=ink` names others.
   Ink MainInk() const;
+  Ink ParseInk(const std::string& text) const;
   Ink InkOption(std::string_view key, Ink otherwise) const;
   std::vector<Ink> InkList(std::string_view key) const;  // key=ink,ink
   const std::vector<Stamp>& Stamps(size_t word) const;
@@ -50,8 +51,6 @@ class Brush {
   RecipeError Error(const std::string& message) const { return RecipeError(step.place + ": " + message); }
 
  private:
-  Ink ParseInk(const std::string& text) const;
-
   const Recipes& _recipes;
 };
 

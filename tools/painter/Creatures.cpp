@@ -80,7 +80,7 @@ void Eye(Brush& b) {
     const int across = (width + 1) * 3 / 5, down = (height + 1) * 2 / 3;
     PaintArea(b.canvas, left + width - across, top + height - down, across, down, pupil);
   } else {
-    b.canvas.Paint(left, top, {b.MainInk().ramp, 14});
+    b.canvas.Paint(left, top, b.ParseInk("shine"));
   }
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/log/SLogger.h"
+#include "engine/Errors.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/drawing/Body.h"
 #include "entities/models/BodyPlan.h"
@@ -114,6 +115,10 @@ void BodyModel::PoseWhileInView(ClipPlayer& player) {
 
 float BodyModel::PlayDie() {
   return Play("Die") + kLyingSeconds;
+}
+
+void BodyModel::RequireName(std::string_view clip) const {
+  if (clip.empty()) throw MissingArgumentError("animationName", "Mob: " + _name);
 }
 
 void BodyModel::WarnOfMissing(std::string_view clip) const {

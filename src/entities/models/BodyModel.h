@@ -47,6 +47,7 @@ class BodyModel : public ModelBase {
   // Lets the player move the bones only while a camera sees the body.
   void PoseWhileInView(ClipPlayer& player);
   void Hide();
+  void RequireName(std::string_view clip) const;  // throws MissingArgumentError for an empty one
   void WarnOfMissing(std::string_view clip) const;
 
  private:

@@ -10,6 +10,7 @@ void HumanoidModel::OnCreated() {
 }
 
 float HumanoidModel::Play(std::string_view name, float speed, bool checkExistence) {
+  RequireName(name);
   const ClipPlayer& clips = _states->Player();
   _states->SetSpeed(speed);
   if (_states->HasFlag(name)) {

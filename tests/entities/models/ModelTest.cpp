@@ -36,7 +36,7 @@ SceneObject& AddWatcher() {
 Box BoundsOf(const ModelBase& model) {
   Box bounds = kEmptyBox;
   for (const Renderer* layer : model.Object().FindAllInChildren<Renderer>()) {
-    if (layer->IsEnabled()) Include(bounds, layer->Bounds());
+    if (layer->IsActive()) Include(bounds, layer->Bounds());
   }
   return bounds;
 }
@@ -185,6 +185,7 @@ TEST(ImportedModel, PlaysItsClipsByName) {
   EXPECT_GT(idle, 0.5f);
   EXPECT_NEAR(model.Play("Idle2", 2), idle / 2, 0.001f);
   EXPECT_EQ(model.Play("Fly", 1, false), 0);
+  EXPECT_THROW(model.Play(""), MissingArgumentError);
   model.Stop();
   EXPECT_FALSE(model.IsPlaying("Idle2"));
 
