@@ -1,8 +1,6 @@
-// An XML document from a server, and the values in it. Numbers have a point, whatever the locale.
+// An XML document from a server.
 #pragma once
 
-#include <cstdint>
-#include <optional>
 #include <pugixml.hpp>
 #include <string>
 #include <string_view>
@@ -17,11 +15,6 @@ class XmlDocument {
 
   // All text in an element and below it.
   static std::string TextOf(pugi::xml_node element);
-
-  // Blanks around them don't matter. Nothing when the text is no such number, or too large.
-  static std::optional<int> ToInt(std::string_view text);
-  static std::optional<uint32_t> ToHexadecimal(std::string_view text);
-  static std::optional<float> ToFloat(std::string_view text);
 
  private:
   pugi::xml_document _document;

@@ -57,7 +57,6 @@ Routine ExportSkin::Export() {
     co_await EndOfFrame();
 
     const std::filesystem::path file = Folders::Pictures() / FileName(skin.DisplayName());
-    std::filesystem::create_directories(file.parent_path());
     Folders::ReplaceFile(file, png);
     co_await EndOfFrame();
 

@@ -21,7 +21,7 @@ int SkinHelper::GetCurrentSkinPackIndx() {
 }
 
 void SkinHelper::SaveSkin(int skinPackId, int skinId) {
-  OptionsStorage::Skin.Set(skinPackId * 256 + GetSkinIndx(skinId));
+  OptionsStorage::Skin.Set(Packed(skinPackId, skinId));
 }
 
 Vector2 SkinHelper::GetSkinOffset(int skinId) {

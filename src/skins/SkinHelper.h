@@ -9,6 +9,10 @@
 
 namespace SkinHelper {
 
+constexpr int Packed(int skinPackId, int skinId) {
+  return skinPackId * 256 + (skinId & 0xFF);
+}
+
 // ---- The two halves, as they are ----
 constexpr int GetSkinIndx(int packedSkin) {
   return packedSkin & 0xFF;

@@ -42,16 +42,20 @@ void Put(Block& block, std::string key, std::string_view value) {
 }  // namespace
 
 std::vector<Block> ParsePurchasesList(std::string_view text) {
-  std::vector<Block> blocks;
-  Block current;
+  std::vector<Block> blocks(1);
+  bool isClosed = false;  // the last one; it takes pairs until the next one opens
   for (std::string_view line : LinesOf(text)) {
-    if (line == "{" || line == "}") {
-      if (line == "}" && !current.empty()) blocks.push_back(std::move(current));
-      current.clear();
+    if (line == "{") {
+      if (isClosed && !blocks.back().empty()) blocks.emplace_back();
+      blocks.back().clear();
+      isClosed = false;
+    } else if (line == "}") {
+      isClosed = true;
     } else if (const auto pair = Cleared(Split(line))) {
-      Put(current, std::string(pair->key), pair->value);
+      Put(blocks.back(), std::string(pair->key), pair->value);
     }
   }
+  if (!isClosed) blocks.pop_back();
   return blocks;
 }
 

@@ -15,7 +15,7 @@ namespace JsonUtils {
 // The values of a key that is repeated are joined by "&".
 using Block = std::map<std::string, std::string, std::less<>>;
 
-// The price list: lines of "key: value", between lines that are exactly "{" and "}". Other lines are skipped.
+// The price list: lines of "key: value", between lines that are exactly "{" and "}". Lines without a colon are skipped.
 std::vector<Block> ParsePurchasesList(std::string_view text);
 
 // The wallet: lines of "key: value". "key: {" opens a block until a line with "}"; the keys in it are named

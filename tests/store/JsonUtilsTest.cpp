@@ -10,6 +10,7 @@ TEST(JsonUtils, ReadsTheBlocksOfAPriceList) {
       {"{\nurl: http://host:80/\nurl: x\n}", {{{"url", "http://host:80/&x"}}}},
       {"{\nnothing\n:a\nb:\nc: \nd: \"\ne: ,\n}", {{{"e", ""}}}},
       {"  {\nid: a\n  }\n  {\nid: b\n}", {{{"id", "a&b"}}}},
+      {"{\nid: a\n}\nprice: 1\n}", {{{"id", "a"}, {"price", "1"}}}},
       {"{\nid: never closed", {}},
   };
   for (const auto& [text, blocks] : cases) EXPECT_EQ(JsonUtils::ParsePurchasesList(text), blocks) << text;

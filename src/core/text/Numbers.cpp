@@ -10,12 +10,18 @@
 namespace {
 
 template <typename Number>
-Number Parse(std::string_view text) {
+std::optional<Number> TryParse(std::string_view text) {
   std::istringstream stream{std::string(StringUtils::Trim(text))};
   stream.imbue(std::locale::classic());
   Number number{};
-  if (!(stream >> number) || !stream.eof()) throw ArgumentError("text", "Not a number: " + std::string(text));
-  return number;
+  return stream >> number && stream.eof() ? std::optional(number) : std::nullopt;
+}
+
+template <typename Number>
+Number Parse(std::string_view text) {
+  const std::optional<Number> number = TryParse<Number>(text);
+  if (!number) throw ArgumentError("text", "Not a number: " + std::string(text));
+  return *number;
 }
 
 }  // namespace
@@ -26,4 +32,8 @@ int ParseInt(std::string_view text) {
 
 float ParseFloat(std::string_view text) {
   return Parse<float>(text);
+}
+
+std::optional<int> TryParseInt(std::string_view text) {
+  return TryParse<int>(text);
 }

@@ -93,6 +93,10 @@ const Font::Letter& Font::Get(char32_t sign, int lineHeight) {
   return _data->letters[key] = letter;
 }
 
+bool Font::Has(char32_t sign) {
+  return FT_Get_Char_Index(_data->SourceOf(sign).face, sign) != 0;
+}
+
 float Font::Width(std::string_view text, int lineHeight) {
   float width = 0;
   for (size_t at = 0; at < text.size();) width += Get(NextSign(text, at), lineHeight).advance;

@@ -183,6 +183,7 @@ void main() {
   vec4 texel = mix(mix(Texel(at - 1), Texel(at + ivec2(0, -1)), share.x),
                    mix(Texel(at + ivec2(-1, 0)), Texel(at), share.x), share.y);
   result = texel * vec4(color.rgb * color.a, color.a);
+  result.rgb = mix(result.rgb, vec3(result.a), outline.a);  // pictures have no outline, but may be lightened
 }
 )";
 

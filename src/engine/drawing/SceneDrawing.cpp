@@ -76,6 +76,12 @@ void SetValues(const Material& material) {
   glUniform4f((*program)[Program::kPart], material.offset.x, material.offset.y, material.scale.x, material.scale.y);
 }
 
+void Fade(Shader shader, float alpha) {
+  glEnable(GL_BLEND);
+  glBlendColor(0, 0, 0, alpha);
+  glBlendFunc(GL_CONSTANT_ALPHA, Program::IsSeeThrough(shader) ? GL_ONE_MINUS_SRC_ALPHA : GL_ONE_MINUS_CONSTANT_ALPHA);
+}
+
 }  // namespace
 
 void SceneDrawing::Add(Renderer& renderer) {
@@ -135,9 +141,10 @@ void SceneDrawing::Draw(const Camera& camera, float widthByHeight) {
   DrawPieces(view);
 }
 
-void SceneDrawing::Draw(const Renderer& renderer, const View& view) {
+void SceneDrawing::Draw(const Renderer& renderer, const View& view, float alpha) {
   Collect(renderer, view);
-  DrawPieces(view);
+  DrawPieces(view, alpha);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
 
 void SceneDrawing::Collect(const Renderer& renderer, const View& view) {
@@ -153,7 +160,7 @@ void SceneDrawing::Collect(const Renderer& renderer, const View& view) {
   }
 }
 
-void SceneDrawing::DrawPieces(const View& view) {
+void SceneDrawing::DrawPieces(const View& view, float alpha) {
   std::sort(pieces.begin(), pieces.end(), [](const Piece& a, const Piece& b) { return a.order < b.order; });
   program = nullptr;
   const Material* material = nullptr;
@@ -162,6 +169,7 @@ void SceneDrawing::DrawPieces(const View& view) {
       if (!program || piece.material->shader != material->shader) {
         program = &Program::Use(piece.material->shader);
         SetValues(view);
+        if (alpha < 1) Fade(piece.material->shader, alpha);
       }
       material = piece.material;
       SetValues(*material);

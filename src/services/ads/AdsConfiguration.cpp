@@ -1,11 +1,13 @@
 #include "services/ads/AdsConfiguration.h"
 
 #include <algorithm>
+#include <charconv>
 #include <climits>
 #include <optional>
 #include <utility>
 
 #include "core/settings/Constants.h"
+#include "core/text/Numbers.h"
 #include "engine/Errors.h"
 #include "engine/Log.h"
 #include "engine/platform/Device.h"
@@ -31,7 +33,7 @@ std::optional<Enum> ByExactName(std::string_view name, const EnumName<Enum> (&na
 
 template <typename Enum, size_t Count>
 std::optional<Enum> ByNumberOrExactName(std::string_view text, const EnumName<Enum> (&names)[Count]) {
-  const std::optional<int> number = XmlDocument::ToInt(text);
+  const std::optional<int> number = TryParseInt(text);
   return number ? std::optional(Enum(*number)) : ByExactName(StringUtils::Trim(text), names);
 }
 
@@ -49,12 +51,19 @@ Enum ByName(std::string_view text, const EnumName<Enum> (&names)[Count], std::st
 }
 
 std::optional<AdBannerType> ToBannerType(std::string_view text) {
-  const auto numbered = AdBannerType(XmlDocument::ToInt(text).value_or(0));
+  const auto numbered = AdBannerType(TryParseInt(text).value_or(0));
   if (std::ranges::count(kAdBannerTypeNames, numbered, &EnumName<AdBannerType>::value) > 0) {
     return ByNumberOrExactName(text, kAdBannerTypeNames);
   }
   WarnOfUnknown(text, "AdBannerType");
   return AdBannerType::UniversalSmartBanner;
+}
+
+std::optional<uint32_t> ToHexadecimal(std::string_view text) {
+  text = StringUtils::Trim(text);
+  uint32_t number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number, 16);
+  return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
 }
 
 // ---- Elements ----
@@ -66,7 +75,7 @@ std::string_view Attribute(pugi::xml_node element, const char* name, std::string
 }
 
 int IntAttribute(pugi::xml_node element, const char* name, std::string_view otherwise = "") {
-  return XmlDocument::ToInt(Attribute(element, name, otherwise)).value_or(0);
+  return TryParseInt(Attribute(element, name, otherwise)).value_or(0);
 }
 
 void CollectBelow(pugi::xml_node node, std::string_view name, std::vector<pugi::xml_node>& found) {
@@ -122,11 +131,8 @@ struct AdsConfiguration::Service {
       : name(RequiredText(element, "name")),
         network(ByName(name, kAdProviderNames, "AdProvider")),
         id(RequiredText(element, "id")),
-        type(ByName(Attribute(element, "type"), kAdsTypeNames, "AdsType")) {
-    const std::optional<int> number = XmlDocument::ToInt(RequiredText(element, "weight"));
-    if (!number) throw IoError("The weight of a service is no whole number");
-    weight = *number;
-  }
+        type(ByName(Attribute(element, "type"), kAdsTypeNames, "AdsType")),
+        weight(ParseInt(RequiredText(element, "weight"))) {}
 
   std::string name;
   AdProvider network;
@@ -197,7 +203,7 @@ void AdsConfiguration::ReadBannerBackgroundColor(pugi::xml_node root) {
     return SLogger::LogError(
         LogComponents::Ads, "Missing property bannerBackgroundColor in ads config " + Constants::KestruneAdsConfigId());
   }
-  const std::optional<uint32_t> argb = XmlDocument::ToHexadecimal(attribute.value());
+  const std::optional<uint32_t> argb = ToHexadecimal(attribute.value());
   if (!argb) {
     return SLogger::LogError(LogComponents::Ads,
                              "Failed to parse bannerBackgroundColor from ads config: It is not AARRGGBB");
@@ -258,7 +264,7 @@ std::vector<Location> AdsConfiguration::ReadLocations(pugi::xml_node service, Ad
     const std::optional<LocationType> place = ByNumberOrExactName(Attribute(loc, "name"), kLocationTypeNames);
     if (!place) continue;
     if (place == LocationType::MainMenu) {
-      ReloadOnFailTimeout = XmlDocument::ToInt(Attribute(loc, "ReloadOnFail")).value_or(ReloadOnFailTimeout);
+      ReloadOnFailTimeout = TryParseInt(Attribute(loc, "ReloadOnFail")).value_or(ReloadOnFailTimeout);
     }
     Location location{*place, Attribute(loc, "enabled", "1") == "1"};
     if (type != AdsType::Banner || ReadBannerPlace(loc, location)) locations.push_back(location);

@@ -8,6 +8,7 @@
 #include "core/log/SLogger.h"
 #include "core/settings/Constants.h"
 #include "core/text/LanguageWrapper.h"
+#include "core/text/Numbers.h"
 #include "core/text/StringUtils.h"
 #include "engine/Errors.h"
 #include "services/XmlDocument.h"
@@ -18,18 +19,12 @@ constexpr size_t kMaxAds = 20, kMaxLabels = 10;
 
 // ---- Reading: each of these throws for a value that is there and cannot be read ----
 
-template <typename Value>
-Value Required(std::optional<Value> value, std::string_view name) {
-  if (!value) throw IoError(fmt::format("Bad value of {}", name));
-  return *value;
-}
-
 void Read(pugi::xml_attribute attribute, int& value) {
-  if (attribute) value = Required(XmlDocument::ToInt(attribute.value()), attribute.name());
+  if (attribute) value = ParseInt(attribute.value());
 }
 
 void Read(pugi::xml_attribute attribute, float& value) {
-  if (attribute) value = Required(XmlDocument::ToFloat(attribute.value()), attribute.name());
+  if (attribute) value = ParseFloat(attribute.value());
 }
 
 // The names stand in the order of their values.
@@ -37,7 +32,8 @@ template <typename Value>
 void Read(pugi::xml_attribute attribute, Value& value, std::initializer_list<std::string_view> names) {
   if (!attribute) return;
   const auto name = std::ranges::find(names, StringUtils::Trim(attribute.value()));
-  value = Required(name == names.end() ? std::nullopt : std::optional(Value(name - names.begin())), attribute.name());
+  if (name == names.end()) throw IoError(fmt::format("Bad value of {}", attribute.name()));
+  value = Value(name - names.begin());
 }
 
 void Read(pugi::xml_attribute attribute, bool& value) {
@@ -48,9 +44,9 @@ void Read(pugi::xml_attribute attribute, bool& value) {
 
 uint8_t ReadChannel(pugi::xml_node channel) {
   if (!channel) return 0;
-  std::optional<int> value = XmlDocument::ToInt(XmlDocument::TextOf(channel));
-  if (value && (*value < 0 || *value > 255)) value.reset();
-  return static_cast<uint8_t>(Required(value, channel.name()));
+  const int value = ParseInt(XmlDocument::TextOf(channel));
+  if (value < 0 || value > 255) throw IoError("The parts of a colour are 0 to 255");
+  return static_cast<uint8_t>(value);
 }
 
 XMLLabel ReadLabel(pugi::xml_node element) {
@@ -135,7 +131,7 @@ std::string XMLCrossAd::TileName() const {
 CrossAdsConfiguration CrossAdsConfiguration::DeserializeConfiguration(std::string_view text) {
   try {
     return ReadConfiguration(XmlDocument(text).Root());
-  } catch (const IoError& error) {
+  } catch (const Error& error) {
     SLogger::LogException(LogComponents::CrossAdsConfiguration, error);
     return {};
   }

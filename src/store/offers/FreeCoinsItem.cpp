@@ -30,6 +30,11 @@ FreeCoinsItem::FreeCoinsItem(StoreItemData data, Kind kind) : StoreItem(std::mov
   if (kind == WatchVideo) _coinsByVideo = JsonUtils::ParseAdditionalParams(DescriptionFromStoreConfig);
 }
 
+std::string FreeCoinsItem::Description() const {
+  return _kind == InviteFB ? LanguageWrapper::Get("FREE_COINS_FACEBOOK_INVITE_DESCRIPTION")
+                           : DescriptionFromStoreConfig;
+}
+
 void FreeCoinsItem::UpdateInfo() try {
   if (_kind != WatchVideo) return;
   if (_coinsByVideo.Count() == 0) throw MissingArgumentError("description");
@@ -54,6 +59,14 @@ void FreeCoinsItem::GetFreeCoins(const std::string& data) const {
       return manager.PostOnTwitter(*this, data);
     case VisitWebSite:
       return manager.VisitWebSite(*this);
+    case VisitCommunity:
+    case GooglePlus:
+    case Youtube:
+    case Instagram:
+      return manager.VisitCommunity(*this);
+    case PostFB:
+    case InviteFB:
+      return;
   }
 }
 

@@ -14,11 +14,23 @@
 
 class FreeCoinsItem : public StoreItem {
  public:
-  enum class Kind { WatchVideo, TwitterFollow, TwitterPost, VisitWebSite };
+  enum class Kind {
+    WatchVideo,
+    TwitterFollow,
+    TwitterPost,
+    VisitWebSite,
+    // No id makes these.
+    VisitCommunity,
+    GooglePlus,
+    Youtube,
+    Instagram,
+    PostFB,
+    InviteFB,
+  };
   FreeCoinsItem(StoreItemData data, Kind kind);
 
   std::string Name() const override { return TextOfId("FREE_COINS_"); }
-  std::string Description() const override { return DescriptionFromStoreConfig; }
+  std::string Description() const override;
 
   // Call it before the offer is listed: what a video pays depends on how many were watched.
   void UpdateInfo();

@@ -43,6 +43,12 @@ void FreeCoinsManager::PostOnTwitter(const FreeCoinsItem& item, const std::strin
                CheckTweetProblem);
 }
 
+void FreeCoinsManager::VisitCommunity(const FreeCoinsItem& item) {
+  _waiting.End();
+  Purchase(item);
+  PlatformServices::Get().browser->Open(item.Description());
+}
+
 void FreeCoinsManager::OpenAndCheck(const FreeCoinsItem& item, const std::string& page, Check check,
                                     CoinsGainFailedReason failure) {
   _waiting.End();

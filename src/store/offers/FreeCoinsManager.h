@@ -35,6 +35,7 @@ class FreeCoinsManager : public Component {
   void VisitWebSite(const FreeCoinsItem& item);
   void FollowOnTwitter(const FreeCoinsItem& item, const std::string& twitterId);
   void PostOnTwitter(const FreeCoinsItem& item, const std::string& twitterId);
+  void VisitCommunity(const FreeCoinsItem& item);  // pays unchecked, then opens the page
   // Pays, unless the wallet already holds the offer.
   void Purchase(const FreeCoinsItem& item);
 

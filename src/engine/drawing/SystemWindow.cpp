@@ -1,4 +1,4 @@
-#include "engine/drawing/Window.h"
+#include "engine/drawing/SystemWindow.h"
 
 #include <GLES3/gl3.h>
 #include <SDL.h>
@@ -26,7 +26,7 @@ std::atomic<bool> isLost = false;
 
 [[noreturn]] void Fail(const std::string& what) {
   std::string reason = SDL_GetError();
-  Window::Close();
+  SystemWindow::Close();
   throw NotSupportedError(what + ": " + reason);
 }
 
@@ -75,7 +75,7 @@ void MakeContext() {
 
 }  // namespace
 
-void Window::Open(Graphics::Output output) {
+void SystemWindow::Open(Graphics::Output output) {
 #ifdef __SANITIZE_THREAD__
   setenv("LP_NUM_THREADS", "0", 0);  // the checker cannot follow a software driver's own threads
 #endif
@@ -96,7 +96,7 @@ void Window::Open(Graphics::Output output) {
   MakeContext();
 }
 
-void Window::Close() {
+void SystemWindow::Close() {
   if (!window && !SDL_WasInit(SDL_INIT_VIDEO)) return;
   KeepDriverLoaded();
   GpuObject::EndContext();
@@ -108,16 +108,16 @@ void Window::Close() {
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-bool Window::IsOpen() {
+bool SystemWindow::IsOpen() {
   return context != nullptr;
 }
 
-void Window::Show() {
+void SystemWindow::Show() {
   SDL_GL_SwapWindow(window);
   TellSize();
 }
 
-void Window::RenewLostContext() {
+void SystemWindow::RenewLostContext() {
   if (!isLost) return;
   GpuObject::EndContext();
   SDL_GLContext current = SDL_GL_GetCurrentContext();
@@ -130,6 +130,6 @@ void Window::RenewLostContext() {
   }
 }
 
-void Window::LoseContext() {
+void SystemWindow::LoseContext() {
   isLost = true;
 }

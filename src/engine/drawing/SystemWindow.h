@@ -3,7 +3,7 @@
 
 #include "engine/drawing/Graphics.h"
 
-namespace Window {
+namespace SystemWindow {
 
 // Throws NotSupportedError when there is no such display or driver. Device then tells the size that the screen gave.
 void Open(Graphics::Output output);
@@ -18,4 +18,4 @@ void RenewLostContext();
 // Loses the context on purpose, for tests.
 void LoseContext();
 
-}  // namespace Window
+}  // namespace SystemWindow
