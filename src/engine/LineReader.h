@@ -33,6 +33,10 @@ class LineReader {
     return value;
   }
 
+  // Takes the next word if it is this one.
+  bool Takes(std::string_view word);
+  bool IsAtEnd();  // of the line
+
   std::istringstream _words;
 
  private:

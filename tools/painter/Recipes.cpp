@@ -6,6 +6,8 @@
 #include <functional>
 #include <sstream>
 
+#include "entities/models/BodyShape.h"
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -135,23 +137,20 @@ void Recipes::ReadFrames(const fs::path& file) {
   }
 }
 
-void Recipes::ReadBody(const fs::path& file) {
-  for (const Line& line : ReadLines(file)) {
-    if (line.IsEmpty()) continue;
-    const Step box = ParseStep(line);
-    if (box.verb != "box") continue;
-    if (box.numbers.size() != 8) throw RecipeError(line.place + ": a box has a size, a middle and a place in the skin");
-    const float width = box.numbers[0], height = box.numbers[1], length = box.numbers[2];
-    const float left = box.numbers[6], top = box.numbers[7], below = top + length;
-    const std::string& name = box.words.at(0);
-    _frames[name] = {left, top, 2 * (length + width), length + height};
-    _frames[name + "-sides"] = {left, below, 2 * (length + width), height};
-    _frames[name + "-top"] = {left + length, top, width, length};
-    _frames[name + "-bottom"] = {left + length + width, top, width, length};
-    _frames[name + "-right"] = {left, below, length, height};
-    _frames[name + "-front"] = {left + length, below, width, height};
-    _frames[name + "-left"] = {left + length + width, below, length, height};
-    _frames[name + "-back"] = {left + 2 * length + width, below, width, height};
+void Recipes::AddFrames(const BodyShape& body) {
+  for (const auto& entry : body.pictures) {
+    const BodyShape::Picture& picture = entry.second;
+    const auto add = [&](const char* side, Vector2 corner, float width, float height) {
+      _frames[entry.first + side] = {corner.x, corner.y, width, height};
+    };
+    const Vector3 size = picture.size;
+    add("", picture.corner, picture.Extent().x, picture.Extent().y);
+    add("-sides", picture.Flank(), picture.Extent().x, size.y);
+    add("-top", picture.Top(), size.x, size.z);
+    add("-bottom", picture.Bottom(), size.x, size.z);
+    add("-flank", picture.Flank(), size.z, size.y);
+    add("-front", picture.Front(), size.x, size.y);
+    add("-back", picture.Back(), size.x, size.y);
   }
 }
 
@@ -212,7 +211,10 @@ std::vector<Step> Recipes::StepsOf(const std::string& name) const {
     for (std::string& word : step.words) Swap(word, recipe.swaps);
     for (auto& [option, value] : step.options) Swap(value, recipe.swaps);
   }
-  steps.insert(steps.end(), recipe.steps.begin(), recipe.steps.end());
+  for (const Step& step : recipe.steps) {
+    const std::vector<Step> more = step.verb == "steps" ? StepsOf(step.words.at(0)) : std::vector{step};
+    steps.insert(steps.end(), more.begin(), more.end());
+  }
   return steps;
 }
 

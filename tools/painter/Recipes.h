@@ -10,6 +10,8 @@
 
 #include "Canvas.h"
 
+struct BodyShape;
+
 // One line of a recipe:
 //   bricks brick-1 size=8x4 vary=1
 // has the verb "bricks", the word "brick-1" and two options. Numbers stand before words. Lines indented below it are
@@ -37,15 +39,16 @@ struct RecipeError : std::runtime_error {
 //   stamps.txt    small drawings
 //   frames.txt    parts of a canvas: name, left, top, width, height
 //   others        recipes: a name in the first column, its steps indented below it. `name like other oak=pine` begins
-//                 with the steps of the other recipe and takes pine where it says oak.
+//                 with the steps of the other recipe and takes pine where it says oak. `steps other` does the other
+//                 recipe's steps in between.
 // What is read later replaces what was there by the same name, so that a texture pack says only what it does its own
 // way.
 class Recipes {
  public:
   void Read(const std::filesystem::path& folder);
-  // The boxes of a creature (see src/entities/models/BodyPlan.h) as frames of its skin: the box "head" gives "head" for
-  // all of it, "head-sides" for the four around it, and "head-top", "-bottom", "-right", "-front", "-left" and "-back".
-  void ReadBody(const std::filesystem::path& file);
+  // The boxes of a creature (see src/entities/models/BodyShape.h) as frames of its skin: the box "head" gives "head"
+  // for all of it, "head-sides" for those around it, and "head-top", "-bottom", "-flank", "-front" and "-back".
+  void AddFrames(const BodyShape& body);
 
   bool Has(const std::string& recipe) const { return _recipes.count(recipe); }
   std::vector<Step> StepsOf(const std::string& recipe) const;

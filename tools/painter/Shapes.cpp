@@ -190,11 +190,11 @@ void Outline(Brush& b) {
 }
 
 // frame 8 8 16 16, or the name of a frame: what follows is measured from there and cut at its edges. `frame` alone ends
-// it.
+// it; after several names, what follows is painted in each.
 void Frame(Brush& b) {
   b.canvas.WholeFrame();
   if (b.step.numbers.empty() && b.step.words.empty()) return;
-  const std::vector<float>& at = b.step.words.empty() ? b.step.numbers : b.NamedFrame();
+  const std::vector<float>& at = b.step.words.empty() ? b.step.numbers : b.NamedFrame(b.step.words[0]);
   if (at.size() != 4) throw b.Error("a frame has a corner, a width and a height");
   b.canvas.Frame(at[0], at[1], at[2], at[3]);
 }
