@@ -148,7 +148,7 @@ void StepThousandRoutines(benchmark::State& state) {
 BENCHMARK(StepThousandRoutines)->Unit(benchmark::kMicrosecond);
 
 void PlayClipsOnHundredBodies(benchmark::State& state) {
-  static const ClipSet& clips = ClipSet::FromAsset("clips/lamb.txt");
+  static const ClipSet& clips = ClipSet::FromAsset("clips/showcase.txt");
   for (int i = 0; i < 100; ++i) {
     SceneObject& body = SceneObject::Create("Body");
     for (const char* bone : {"Trunk", "Head", "LegFrontLeft", "LegFrontRight", "LegBackLeft", "LegBackRight"}) {

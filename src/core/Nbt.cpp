@@ -1,5 +1,6 @@
 #include "core/Nbt.h"
 
+#include <algorithm>
 #include <array>
 #include <bit>
 #include <cstring>
@@ -64,8 +65,16 @@ class Writer {
 
 class Reader {
  public:
-  explicit Reader(std::span<const std::byte> data) : _data(data) {}
+  using AddTag = void (NbtCompound::*)(std::string, NbtValue);
+  Reader(std::span<const std::byte> data, AddTag addTag) : _data(data), _addTag(addTag) {}
 
+  NbtCompound ReadRoot() {
+    if (ReadType() != NbtType::Compound) throw IoError("The record does not begin with a compound");
+    ReadText();
+    return ReadCompound();
+  }
+
+ private:
   NbtType ReadType() {
     auto type = Read<uint8_t>();
     if (type > static_cast<uint8_t>(NbtType::Compound)) throw IoError("The record holds an unknown type");
@@ -83,12 +92,11 @@ class Reader {
     for (NbtType type = ReadType(); type != NbtType::End; type = ReadType()) {
       std::string name = ReadText();
       if (compound.Tags().size() == kMaxTags) throw IoError("The record holds too many tags");
-      compound.Add(std::move(name), ReadValue(type));
+      (compound.*_addTag)(std::move(name), ReadValue(type));
     }
     return compound;
   }
 
- private:
   struct Nesting {
     explicit Nesting(Reader& reader) : reader(reader) {
       if (++reader._depth > kMaxDepth) throw IoError("The record is nested too deeply");
@@ -158,6 +166,7 @@ class Reader {
   }
 
   std::span<const std::byte> _data;  // what is left
+  AddTag _addTag;
   int _depth = 0;
   size_t _values = 0;
 };
@@ -180,6 +189,16 @@ void NbtList::Add(NbtValue value) {
 
 void NbtCompound::Add(std::string name, NbtValue value) {
   if (FindValue(name)) throw ArgumentError("name", "There is already a tag named " + name);
+  Append(std::move(name), std::move(value));
+}
+
+void NbtCompound::Set(std::string name, NbtValue value) {
+  const auto tag = std::find_if(_tags.begin(), _tags.end(), [&](const NbtTag& other) { return other.name == name; });
+  if (tag == _tags.end()) return Append(std::move(name), std::move(value));
+  tag->value = std::move(value);
+}
+
+void NbtCompound::Append(std::string name, NbtValue value) {
   _tags.push_back({std::move(name), std::move(value)});
 }
 
@@ -197,14 +216,15 @@ Bytes WriteNbt(const NbtCompound& root) {
 }
 
 NbtCompound ReadNbt(std::span<const std::byte> data) {
-  Reader reader(data);
-  if (reader.ReadType() != NbtType::Compound) throw IoError("The record does not begin with a compound");
-  reader.ReadText();
   try {
-    return reader.ReadCompound();
+    return Reader(data, &NbtCompound::Add).ReadRoot();
   } catch (const ArgumentError& error) {  // a name that comes twice
     throw IoError(error.what());
   }
+}
+
+NbtCompound ReadOldNbt(std::span<const std::byte> data) {
+  return Reader(data, &NbtCompound::Append).ReadRoot();
 }
 
 Vector3 ToVector3(const NbtList& list) {

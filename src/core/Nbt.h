@@ -64,6 +64,10 @@ class NbtCompound {
   template <typename T>
   void Add(std::string name, std::type_identity_t<T> value);
   void Add(std::string name, NbtValue value);
+  // In place of the tag of this name, or else at the end.
+  void Set(std::string name, NbtValue value);
+  // Whether the name is there already or not, as old builds did. Only ReadOldNbt reads such a compound.
+  void Append(std::string name, NbtValue value);
 
   // The value, if there is one of this name and type.
   template <typename T>
@@ -79,10 +83,10 @@ class NbtCompound {
   T Number(std::string_view name, std::type_identity_t<T> otherwise) const;
 
   const std::vector<NbtTag>& Tags() const { return _tags; }
-
- private:
+  // The first of this name, whatever its type.
   const NbtValue* FindValue(std::string_view name) const;
 
+ private:
   std::vector<NbtTag> _tags;
 };
 
@@ -108,6 +112,8 @@ Bytes WriteNbt(const NbtCompound& root);
 
 // What follows the root is ignored.
 NbtCompound ReadNbt(std::span<const std::byte> data);
+// The same for records of old builds, in which the tags of a compound may share a name. All of them are kept.
+NbtCompound ReadOldNbt(std::span<const std::byte> data);
 
 // The number in a value of any numeric type; none is 0, and so is a fraction too large for a whole T.
 template <typename T>

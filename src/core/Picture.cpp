@@ -58,7 +58,7 @@ Picture ReplaceTexture(const Picture& source, int newWidth, int newHeight, std::
         Vector2i pixel(destination);
         if (Vector2(pixel) == destination) moved.emplace(pixel, color);
       }
-      if (!area.IsCopy) stays = kTransparent;
+      if (area.IsClear || !area.IsCopy) stays = kTransparent;
     }
   }
 

@@ -11,6 +11,7 @@
 #include "engine/Time.h"
 #include "engine/animation/Tween.h"
 #include "engine/interface/Interface.h"
+#include "engine/interface/Pointer.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Preferences.h"
 #include "engine/platform/Sound.h"
@@ -65,6 +66,7 @@ void TakeInput() {
 void RunGame() {
   SceneTree::StartNewComponents();
   SceneTree::RunPhase(FramePhase::Early);
+  Pointer::Run();
   SceneTree::RunPhase(FramePhase::Input);
   SceneTree::StartNewComponents();
   SceneTree::RunPhase(FramePhase::FixedStep);

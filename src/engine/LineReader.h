@@ -14,7 +14,7 @@
 #include <string_view>
 
 #include "engine/Errors.h"
-#include "engine/platform/Folders.h"
+#include "engine/platform/NeededAsset.h"
 
 class LineReader {
  public:
@@ -33,6 +33,10 @@ class LineReader {
     return value;
   }
 
+  // Takes the next word if it is this one.
+  bool Takes(std::string_view word);
+  bool IsAtEnd();  // of the line
+
   std::istringstream _words;
 
  private:
@@ -42,7 +46,7 @@ class LineReader {
 // What `read` makes of the text of an asset. Its ArgumentErrors then name the file, too.
 template <typename Read>
 auto ReadTextAsset(const std::string& name, Read read) {
-  const Bytes text = Folders::ReadAsset(name);
+  const Bytes text = NeededAsset::Read(name);
   try {
     return read(std::string_view(reinterpret_cast<const char*>(text.data()), text.size()));
   } catch (const ArgumentError& error) {

@@ -67,6 +67,8 @@ void SceneEntity::MoveEntity(Vector3 way) {
     _nextPosition = FeetOf(BoundingBox.Offset(way));
     return;
   }
+  constexpr float kLongestMove = 16;  // blasts add speed without end, and a move looks at every block on its way
+  way = glm::clamp(way, -kLongestMove, kLongestMove);
   if (IsSneaking && IsGrounded && Type().Is(EntityType::Player)) way = StayOnEdge(BoundingBox, way);
 
   const AABB start = BoundingBox;

@@ -1,16 +1,24 @@
 #include "frontend/Application.h"
 
+#include <optional>
+
 #include "core/Core.h"
 #include "core/settings/Constants.h"
 #include "core/settings/OnlineSettings.h"
+#include "engine/ExitCode.h"
 #include "engine/Random.h"
 #include "engine/platform/Folders.h"
+#include "engine/platform/NeededAsset.h"
 #include "engine/scene/Scenes.h"
+#include "frontend/DataFolderLock.h"
 #include "game/BuildGame.h"
 #include "game/Game.h"
 
 void StartApplication(const CommandLine& options, const Engine::Options& engine) {
   if (!options.data.empty()) Folders::SetPersistent(options.data);
+  static std::optional<DataFolderLock> lock;
+  lock.emplace(Folders::Persistent());
+  NeededAsset::SetMissingListener(ExitCode::FailAtOnce);
   OnlineSettings::Load(options.online);
   Engine::Start(engine);
   InitCore();

@@ -9,5 +9,6 @@
 #include "engine/Engine.h"
 #include "frontend/CommandLine.h"
 
-// Starts the engine and the core, and makes the scenes known. None is loaded yet.
+// Starts the engine and the core, and makes the scenes known. None is loaded yet. Throws an IoError when another copy
+// of the game is using the data folder.
 void StartApplication(const CommandLine& options, const Engine::Options& engine);

@@ -8,6 +8,7 @@
 
 #include "core/text/StringUtils.h"
 #include "engine/Errors.h"
+#include "engine/ExitCode.h"
 #include "engine/Log.h"
 #include "engine/platform/Device.h"
 
@@ -101,9 +102,12 @@ int RunWithCommandLine(int count, char** words, int (*program)(const CommandLine
   Device::ShareHeaps();
   try {
     const std::vector<std::string> arguments(words + 1, words + count);
-    if (arguments.empty() || arguments[0] != "--help") return program(ReadOptions(arguments));
-    PrintHelp();
-    return 0;
+    if (!arguments.empty() && arguments[0] == "--help") {
+      PrintHelp();
+      return 0;
+    }
+    const int answer = program(ReadOptions(arguments));
+    return answer != 0 ? answer : ExitCode::Get();
   } catch (const std::exception& error) {
     Log::Error(error.what());
     return 1;

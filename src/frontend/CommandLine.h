@@ -22,5 +22,6 @@ struct CommandLine {
   std::filesystem::path journey, pictures = "pictures";
 };
 
-// Reads the options and runs the program; what that throws is logged. Answers what `main` answers.
+// Reads the options and runs the program; what that throws is logged. Answers what `main` answers: the error of the
+// program, or else the ExitCode.
 int RunWithCommandLine(int count, char** words, int (*program)(const CommandLine&));

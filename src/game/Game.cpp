@@ -48,7 +48,8 @@ void Game::OnCreated() {
   LivingEntity::IsAttackOnPlayerDisabled = true;
   try {
     OpenWorld();
-  } catch (const IoError&) {  // it is damaged
+  } catch (const IoError&) {
+    WorldDamaged.Raise();
     Scenes::Load(Constants::Scenes::MainApplication);
     throw;
   }
@@ -202,12 +203,12 @@ void Game::SetInputState(bool state) {
 
 void Game::OnPlayerDie() {
   SetInputState(false);
-  SetAutoSaving(false);
+  SetSaveTimer(false);
 }
 
 void Game::Resurrect() {
   _player->Resurrect();
-  SetAutoSaving(true);
+  SetSaveTimer(true);
   SetInputState(true);
 }
 
@@ -222,7 +223,7 @@ void Game::Respawn() {
     _player->RestorePlayerPosition(_player->GetRespawnPosition());
     ShowWhatHeSees();
     _player->RespawnAction.Raise();
-    SetAutoSaving(true);
+    SetSaveTimer(true);
     SetInputState(true);
   });
 }
@@ -233,8 +234,8 @@ std::shared_future<void> Game::Save() {
   return _storage->Save(_player->State(), _clock.Ticks());
 }
 
-void Game::SetAutoSaving(bool isOn) {
-  if (_autoSaver) _autoSaver->SetEnabled(isOn);
+void Game::SetSaveTimer(bool isRunning) {
+  if (_autoSaver) _autoSaver->SetTimerRunning(isRunning);
 }
 
 void Game::QuitToTitle() {
@@ -242,13 +243,8 @@ void Game::QuitToTitle() {
   if (!_isPlaying) return void(Scenes::Load(Constants::Scenes::MainApplication));
   LivingEntity::IsAttackOnPlayerDisabled = true;
   SetInputState(false);
-  SetAutoSaving(false);
+  SetSaveTimer(false);
   Start(SaveGameRoutine());
-}
-
-// The auto-saver is off by then, and the program may be ended once this has returned.
-void Game::OnPause(bool paused) {
-  if (paused && _isPlaying && _isLeaving) WaitBeforePause(Save());
 }
 
 Routine Game::SaveGameRoutine() {
@@ -270,7 +266,7 @@ Routine Game::SaveGameRoutine() {
     SaveFailed.Raise(error);
     LivingEntity::IsAttackOnPlayerDisabled = _isLeaving = false;
     _isRespawning = false;  // the land for it was dropped
-    SetAutoSaving(!_player->IsDead());
+    SetSaveTimer(!_player->IsDead());
     SetInputState(!_player->IsDead());
     co_return;
   }

@@ -51,9 +51,10 @@ class Game : public Component {
   bool IsPlaying() const { return _isPlaying && !_isLeaving; }  // loaded, and not being left
 
   // ---- What happens to it ----
-  Event<int> ProgressChanged;  // of loading, in percent
-  Event<> Started;             // the land is there; the player is enabled right after it
-  Event<const std::exception&> SaveFailed;
+  Event<int> ProgressChanged;               // of loading, in percent
+  Event<> Started;                          // the land is there; the player is enabled right after it
+  Event<const std::exception&> SaveFailed;  // see SaveFailureText
+  static inline Event<> WorldDamaged;       // while it is created: the menu comes next
 
   // ---- While it is played ----
   // Off while a window is open.
@@ -72,7 +73,6 @@ class Game : public Component {
   void OnCreated() override;
   void OnEarly() override;
   void OnLateFrame() override;
-  void OnPause(bool paused) override;
   void OnDestroyed() override;
 
  private:
@@ -85,7 +85,7 @@ class Game : public Component {
   void OnPlayerDie();
   void ShowWhatHeSees();
   std::shared_future<void> Save();
-  void SetAutoSaving(bool isOn);
+  void SetSaveTimer(bool isRunning);
   Routine SaveGameRoutine();
 
   ::Map _map;

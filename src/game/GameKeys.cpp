@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/interface/Pointer.h"
 #include "engine/platform/Input.h"
 #include "game/GameActions.h"
 #include "player/Player.h"
@@ -34,7 +35,7 @@ void GameKeys::ChooseItem() {
   for (int i = 0; i < count; ++i) {
     if (Input::WentDown(static_cast<Key>(static_cast<int>(Key::Digit1) + i))) _actions.SelectHotKey(i);
   }
-  if (const auto& pinch = Input::CurrentPinch(); pinch && pinch->wheel != 0) {
+  if (const auto& pinch = Input::CurrentPinch(); pinch && pinch->wheel != 0 && !Pointer::HasTakenWheel()) {
     const int now = _actions.HotKey();  // -1 for none
     _actions.SelectHotKey(pinch->wheel < 0 ? (now + 1) % count : (now <= 0 ? count : now) - 1);
   }

@@ -1,12 +1,10 @@
-// What is heard in a world: steps and blows, blocks that are set down or break, doors, the bow, meals, falls, and
-// music. It listens to whoever says what happened. One for a game:
+// What is heard in a world: steps and blows, jumps, pain, doors, the bow and pick-ups. It listens to whoever says what
+// happened. One for a game:
 //
 //   Object().Add<GameSounds>(map, player, hand);
 //
 // Creatures and charges have voices of their own.
 #pragma once
-
-#include <optional>
 
 #include "engine/scene/Component.h"
 
@@ -19,20 +17,12 @@ class GameSounds : public Component {
   GameSounds(Map& map, Player& player, HeldItem& hand) : _map(map), _player(player), _hand(hand) {}
 
   void OnCreated() override;
-  void OnFrame() override;
 
  private:
   void HearBlocks();
   void HearPlayer();
-  void HearFall();
-  void HearMusic();
 
   Map& _map;
   Player& _player;
   HeldItem& _hand;
-
-  // As of the last frame.
-  bool _isInWater = false;
-  float _fallDistance = 0;
-  std::optional<bool> _isSoundOn;
 };

@@ -20,6 +20,7 @@
 #include "player/Player.h"
 #include "player/PlayerInput.h"
 #include "render/building/ItemModels.h"
+#include "storage/SaveFailureText.h"
 #include "world/items/Item.h"
 
 namespace {
@@ -86,7 +87,7 @@ void PlainHud::OnCreated() {
     _game.Player().SetHotBarCount(kSlots);
     ShowProgress(100);
   });
-  Listen(_game.SaveFailed, [this](const std::exception& error) { Tell(error.what()); });
+  Listen(_game.SaveFailed, [this](const std::exception& error) { Tell(SaveFailureText(error)); });
 
   const float barTop = Interface::ToPixels(SlotPlace(0) + kSlotSize / 2).y;
   const Vector2 screen(Graphics::Width(), Graphics::Height());

@@ -24,17 +24,23 @@ class FingerGesturesWrapper : public Component {
   Event<> PinchBegin, PinchEnd;
   Event<Vector2, float> PinchMove;
 
+  // Whether the finger went down on a button, a window or another control. Such a one never digs, builds or looks.
+  bool BeganOnControl(int finger) const;
+  // The finger that was last told of, while it is down and inside these pixels; else the smallest int.
+  int GetCurrentFingerIndexWithinRect(const Rectangle& screenRect) const;
+
   void OnInput() override;
 
  private:
   struct Finger {
     bool isStationary = false, isDragging = false;
-    Vector2 start{0};
+    Vector2 start{0}, place{0};
   };
   void Hold(const Touch& touch);
   void Lift(const Touch& touch);
   void Pinch();
 
   std::map<int, Finger> _fingers;  // that are down
+  int _current = 0;
   bool _isPinching = false;
 };

@@ -9,11 +9,11 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/MeshRenderer.h"
-#include "engine/drawing/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "entities/models/GeneratedModel.h"
 #include "player/Player.h"
 #include "render/building/ItemModels.h"
+#include "skins/SkinHelper.h"
 #include "world/Block.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"
@@ -35,7 +35,7 @@ struct Grip {
   float size;
 };
 // clang-format off
-constexpr Grip kBareHand {{0.05f, -0.05f, 0.1f}, {45, 0, 30},    0.3f};
+constexpr Grip kBareHand {{-0.07f, 0.06f, 0.1f}, {0, 0, 0},     0.25f};
 constexpr Grip kTool     {{0, 0, 0},             {0, 185, -25},  0.47f};
 constexpr Grip kFood     {{0, -0.02f, 0},        {0, 165, -10},  0.32f};
 constexpr Grip kBow      {{0, 0, 0},             {25, 0, 0},     0.5f};
@@ -54,12 +54,11 @@ const Grip& GripOf(int id) {
   return shape == Shape::Cross || shape == Shape::Torch ? kStalk : kBlock;
 }
 
-const AtlasResources::Materials& SkinMaterials(int pack) {
-  static auto& byPack = *new std::map<int, AtlasResources::Materials>;
-  AtlasResources::Materials& materials = byPack[pack];
+const AtlasResources::Materials& SkinMaterials(const SkinPack& pack) {
+  static auto& byPack = *new std::map<const SkinPack*, AtlasResources::Materials>;
+  AtlasResources::Materials& materials = byPack[&pack];
   if (materials.empty()) {
-    auto texture = HeldItem::SkinTexture ? HeldItem::SkinTexture(pack) : Texture::FromAsset("textures/skins.png");
-    materials.push_back(std::make_shared<Material>(Material{.shader = Shader::Cutout, .texture = std::move(texture)}));
+    materials.push_back(std::make_shared<Material>(Material{.shader = Shader::Cutout, .texture = pack.Atlas()}));
   }
   return materials;
 }
@@ -104,7 +103,8 @@ void HeldItem::OnFrame() {
 HeldItem::Look HeldItem::CurrentLook() const {
   const SharedStack stack = _player->Inventory().CurrentItem();
   const Item* item = stack ? stack->GetItem() : nullptr;
-  if (!item) return {0, OptionsStorage::Skin()};
+  const int skin = OptionsStorage::Skin();
+  if (!item) return {0, SkinHelper::GetSkin(skin).Index, &SkinHelper::GetSkinPack(skin)};
   return {item->Id(), item->IsBlock() ? stack->ItemDurability() & 255 : 0};
 }
 
@@ -112,8 +112,7 @@ void HeldItem::Show(Look look) {
   if (IsPlayingBowAnimation()) _clips->StopAll();
   _look = look;
   if (look.item == 0) {
-    const int skin = look.variant & 255, pack = look.variant >> 8 & 255;
-    _model->SetMesh(ItemModels::MakeHand(skin), SkinMaterials(pack));
+    _model->SetMesh(ItemModels::MakeHand(look.variant), SkinMaterials(*look.pack));
   } else {
     const Item& item = ItemSet::Get(static_cast<uint8_t>(look.item));
     _model->SetMesh(ItemModels::GetTool(item, look.variant), ItemModels::GetMaterials(item));

@@ -13,8 +13,6 @@
 // assets/clips/hand.txt. Figures that hold something take GeneratedModel and ItemModels::GetTool.
 #pragma once
 
-#include <functional>
-#include <memory>
 #include <string>
 
 #include "engine/animation/Clip.h"
@@ -23,7 +21,7 @@
 class ClipPlayer;
 class GeneratedModel;
 class Player;
-class Texture;
+class SkinPack;
 
 class HeldItem : public Component {
  public:
@@ -49,17 +47,15 @@ class HeldItem : public Component {
   float BowPullStrength() const { return _bowPullStrength; }  // of the last shot, from 0.1 to 1
   Event<> BowDrawn, BowReleased;                              // not when it is put away
 
-  // The picture of a skin pack; whoever sells packs fills it in.
-  static inline std::function<std::shared_ptr<Texture>(int pack)> SkinTexture;
-
   void OnCreated() override;
   void OnFrame() override;
 
  private:
   // Tells apart what looks different.
   struct Look {
-    int item = -1;    // 0 is the bare hand
-    int variant = 0;  // of a block, or the skin
+    int item = -1;                   // 0 is the bare hand
+    int variant = 0;                 // of a block, or the skin
+    const SkinPack* pack = nullptr;  // of the skin
     bool operator==(const Look&) const = default;
   };
   Look CurrentLook() const;

@@ -42,6 +42,9 @@ void Player::OnCreated() {
   PlayerEntity::OnCreated();
   SetTakesPart(false);
   Start(Footsteps());
+  Listen(Map::Instance()->BlockRemoved, [this](Vector3i position, BlockData old) {
+    if (position == SpawnBedPosition && old.Id() == BlockSet::BED_ID) SpawnBedPosition = {-1, -1, -1};
+  });
 }
 
 void Player::OnDestroyed() {

@@ -38,14 +38,19 @@ float PitchSign() {
 PlayerInput::PlayerInput(Player& player, FingerGesturesWrapper& gestures) : _player(player), _gestures(gestures) {}
 
 void PlayerInput::OnCreated() {
-  Listen(_gestures.DragBegin, [this](int finger, Vector2 point, Vector2) { OnDragBegin(finger, point); });
-  Listen(_gestures.DragMove, [this](int finger, Vector2 point, Vector2 way) { OnDragMove(finger, point, way); });
-  Listen(_gestures.DragEnd, [this](int finger, Vector2, Vector2) { OnDragEnd(finger); });
-  Listen(_gestures.FingerStationaryBegin, [this](int finger, Vector2 point) { OnRestBegin(finger, point); });
-  Listen(_gestures.FingerStationary, [this](int finger, Vector2 point) { OnRest(finger, point); });
-  Listen(_gestures.FingerStationaryEnd, [this](int, Vector2) { _digFinger = -1; });
-  Listen(_gestures.Tap, [this](int, Vector2 point) { OnTap(point); });
-  Listen(_gestures.FingerUp, [this](int, Vector2) { _isLifted = _isInputEnabled; });
+  const auto follow = [this](auto& gesture, auto handler) {
+    Listen(gesture, [this, handler](int finger, auto... rest) {
+      if (!_gestures.BeganOnControl(finger)) handler(finger, rest...);
+    });
+  };
+  follow(_gestures.DragBegin, [this](int finger, Vector2 point, Vector2) { OnDragBegin(finger, point); });
+  follow(_gestures.DragMove, [this](int finger, Vector2 point, Vector2 way) { OnDragMove(finger, point, way); });
+  follow(_gestures.DragEnd, [this](int finger, Vector2, Vector2) { OnDragEnd(finger); });
+  follow(_gestures.FingerStationaryBegin, [this](int finger, Vector2 point) { OnRestBegin(finger, point); });
+  follow(_gestures.FingerStationary, [this](int finger, Vector2 point) { OnRest(finger, point); });
+  follow(_gestures.FingerStationaryEnd, [this](int, Vector2) { _digFinger = -1; });
+  follow(_gestures.Tap, [this](int, Vector2 point) { OnTap(point); });
+  follow(_gestures.FingerUp, [this](int, Vector2) { _isLifted = _isInputEnabled; });
   Listen(Input::EscapePressed, [this] { EscapePressed.Raise(); });
 }
 

@@ -1,7 +1,9 @@
 #include "storage/AutoSaver.h"
 
 #include "core/log/SLogger.h"
+#include "engine/ExitCode.h"
 #include "engine/Time.h"
+#include "storage/SaveFailureText.h"
 #include "storage/WorldStorage.h"
 
 void AutoSaver::OnFrame() {
@@ -13,6 +15,7 @@ void AutoSaver::OnFrame() {
       Failed.Raise(error);
     }
   }
+  if (!_isTimerRunning) return;
   _secondsLeft -= Time::FrameSeconds();
   if (_secondsLeft > 0) return;
   _secondsLeft = AutoSaveSeconds;
@@ -27,7 +30,12 @@ void AutoSaver::OnPause(bool paused) {
 }
 
 void AutoSaver::OnQuit() {
-  Save();
+  try {
+    Save();
+    _saved.get();
+  } catch (const std::exception& error) {
+    ExitCode::Fail(SaveFailureText(error));
+  }
 }
 
 void AutoSaver::Save() {

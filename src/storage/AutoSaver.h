@@ -1,5 +1,5 @@
 // Saves the world every 20 seconds, and when the program ends or goes to the background, which waits for it. Add it to
-// the scene of a single player's game; switch it off while the player is dead and before the last save.
+// the scene of a single player's game; stop its timer while the player is dead and before the last save.
 //
 //   auto& saver = game.Add<AutoSaver>([=] { return storage->Save(player->State(), clock->Ticks()); });
 //   Listen(saver.Failed, [=](const std::exception& error) { Tell(error); });
@@ -19,12 +19,15 @@ class AutoSaver : public Component {
 
   explicit AutoSaver(std::function<std::shared_future<void>()> save) : _save(std::move(save)) {}
 
+  // The end of the program and the background save all the same.
+  void SetTimerRunning(bool isRunning) { _isTimerRunning = isRunning; }
+
   // Main thread. The last save went wrong: play goes on, and the next one tries everything again.
   Event<const std::exception&> Failed;
 
   void OnFrame() override;
   void OnPause(bool paused) override;
-  void OnQuit() override;
+  void OnQuit() override;  // when this save fails, the program ends with an error
 
  private:
   void Save();
@@ -32,4 +35,5 @@ class AutoSaver : public Component {
   std::function<std::shared_future<void>()> _save;
   std::shared_future<void> _saved;  // while its end has not been seen
   float _secondsLeft = AutoSaveSeconds;
+  bool _isTimerRunning = true;
 };

@@ -15,6 +15,8 @@
 namespace {
 
 constexpr size_t kCells = Chunk::BLOCKS_COUNT;
+// Of one chunk, far above what play can make: a small file must not unfold into gigabytes.
+constexpr size_t kMostEntities = 2048, kMostEntityBytes = 4 << 20;
 
 // Records hold the cells column by column.
 constexpr size_t IndexOf(int x, int y, int z) {
@@ -105,6 +107,37 @@ void ReadBiomes(const NbtCompound& level, ChunkContent& content) {
   for (size_t i = 0; i < content.Biomes.size(); i++) content.Biomes[i] = std::to_integer<uint8_t>((*biomes)[i]);
 }
 
+// About what its content takes in memory.
+size_t BytesIn(const NbtCompound& compound);
+size_t BytesIn(const NbtValue& value) {
+  if (const auto* compound = value.As<NbtCompound>()) return BytesIn(*compound);
+  if (const auto* bytes = value.As<Bytes>()) return bytes->size();
+  if (const auto* text = value.As<std::string>()) return text->size();
+  size_t sum = 0;
+  if (const auto* list = value.As<NbtList>()) {
+    for (const NbtValue& element : list->Values()) sum += sizeof element + BytesIn(element);
+  }
+  return sum;
+}
+size_t BytesIn(const NbtCompound& compound) {
+  size_t sum = 0;
+  for (const NbtTag& tag : compound.Tags()) sum += sizeof tag + tag.name.size() + BytesIn(tag.value);
+  return sum;
+}
+
+Chunk::Records ReadEntities(const NbtCompound& level) {
+  Chunk::Records entities;
+  size_t room = kMostEntityBytes, lost = 0;
+  ForEachTag(level, "Entities", [&](const NbtCompound& entity) {
+    const size_t bytes = BytesIn(entity);
+    if (entities.size() == kMostEntities || bytes > room) return void(++lost);
+    room -= bytes;
+    entities.push_back(std::make_shared<const NbtCompound>(entity));
+  });
+  if (lost > 0) SLogger::LogError("Entities that a chunk has no room for are lost: " + std::to_string(lost));
+  return entities;
+}
+
 void ReadTileEntity(const NbtCompound& tag, Chunk& chunk) {
   const Vector3i position(tag.Number<int32_t>("x"), tag.Number<int32_t>("y"), tag.Number<int32_t>("z"));
   const BlockData cell = chunk.GetBlock(Chunk::ToLocalPosition(position));
@@ -182,20 +215,18 @@ Bytes ChunkRecord::ToBytes() const {
 
 // ---- Reading ----
 
-ChunkPtr ChunkRecord::Load(Vector2i position, std::span<const std::byte> record) {
+ChunkPtr ChunkRecord::Load(Vector2i position, std::span<const std::byte> record, std::optional<int32_t> seed) {
   const NbtCompound root = ReadNbt(record);
   const auto& level = root.Get<NbtCompound>("Level");
   ChunkContentPtr content = ChunkContent::Create();
   const bool isChanged = ReadCells(level, *content);
   ReadBiomes(level, *content);
 
-  auto chunk = std::make_shared<Chunk>(position, std::move(content));
+  auto chunk = seed ? std::make_shared<Chunk>(position, std::move(content), *seed)
+                    : std::make_shared<Chunk>(position, std::move(content));
   chunk->WasChanged = isChanged;
   chunk->LightCalculated = level.Number<int>("LightCalculated", 0) == 1;
-  Chunk::Records entities;
-  ForEachTag(level, "Entities",
-             [&](const NbtCompound& entity) { entities.push_back(std::make_shared<const NbtCompound>(entity)); });
-  chunk->KeepEntities(std::move(entities));
+  chunk->KeepEntities(ReadEntities(level));
   ForEachTag(level, "TileEntities", [&](const NbtCompound& tileEntity) { ReadTileEntity(tileEntity, *chunk); });
   return chunk;
 }

@@ -7,6 +7,7 @@
 // docs/saved-worlds.md lists the tags.
 #pragma once
 
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -20,7 +21,8 @@ class ChunkRecord {
   Bytes ToBytes() const;
 
   // Any thread. What cannot be is set right or left out, and logged; a record without its cells is an IoError.
-  static ChunkPtr Load(Vector2i position, std::span<const std::byte> record);
+  // With a seed for the chunk it needs no Map.
+  static ChunkPtr Load(Vector2i position, std::span<const std::byte> record, std::optional<int32_t> seed = {});
 
  private:
   ChunkPtr _chunk;

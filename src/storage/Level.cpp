@@ -18,6 +18,11 @@ constexpr std::string_view kPlatform = "u";
 constexpr int kFirstArmorSlot = 100;
 
 constexpr float kFarthest = 1e9f;  // positions beyond come from damage
+// What is read is held far above all that play can reach, and far below where sums overflow.
+constexpr int32_t kFarthestSpawn = 100'000'000, kHighestSpawn = 1000;
+constexpr int64_t kLatestTime = int64_t{1} << 50;
+constexpr float kMostFood = 1000;
+constexpr int32_t kLongestTimer = 1'000'000'000;
 
 constexpr float kDegreesToRadians = 0.017453292f, kRadiansToDegrees = 57.29578f;
 
@@ -115,7 +120,17 @@ bool HasAll(const NbtCompound& tag, std::initializer_list<std::string_view> name
 
 Vector3i ReadSpawn(const NbtCompound& tag, Vector3i otherwise) {
   if (!HasAll(tag, {"SpawnX", "SpawnY", "SpawnZ"})) return otherwise;
-  return {tag.Number<int32_t>("SpawnX"), tag.Number<int32_t>("SpawnY"), tag.Number<int32_t>("SpawnZ")};
+  const auto read = [&](const char* name, int32_t most) { return std::clamp(tag.Number<int32_t>(name), -most, most); };
+  return {read("SpawnX", kFarthestSpawn), read("SpawnY", kHighestSpawn), read("SpawnZ", kFarthestSpawn)};
+}
+
+float ReadFood(const NbtCompound& tag, const char* name) {
+  const auto level = tag.Number<float>(name);
+  return level > 0 ? std::min(level, kMostFood) : 0;  // also when it is not a number
+}
+
+int32_t ReadTimer(const NbtCompound& tag, const char* name) {
+  return std::clamp(tag.Number<int32_t>(name), 0, kLongestTimer);
 }
 
 void ReadInventory(const NbtCompound& tag, PlayerState& player) {
@@ -140,15 +155,15 @@ void ReadPlayer(const NbtCompound& tag, PlayerState& player, bool hasRotation) {
   player.health = tag.Number<int16_t>("Health", 20);
   if (HasAll(tag, {"foodLevel", "foodSaturationLevel", "foodExhaustionLevel", "foodTimer"})) {
     player.foodLevel = tag.Number<int16_t>("foodLevel");
-    player.foodSaturationLevel = tag.Number<float>("foodSaturationLevel");
-    player.foodExhaustionLevel = tag.Number<float>("foodExhaustionLevel");
-    player.foodTimer = tag.Number<int32_t>("foodTimer");
+    player.foodSaturationLevel = ReadFood(tag, "foodSaturationLevel");
+    player.foodExhaustionLevel = ReadFood(tag, "foodExhaustionLevel");
+    player.foodTimer = ReadTimer(tag, "foodTimer");
   }
   player.spawnBedPosition = ReadSpawn(tag, player.spawnBedPosition);
   ReadInventory(tag, player);
   ForEachTag(tag, "ActiveEffects", [&](const NbtCompound& effect) {
     player.activeEffects.push_back(
-        {effect.Number<uint8_t>("Id"), effect.Number<int32_t>("Duration"), effect.Number<uint8_t>("Amplifier")});
+        {effect.Number<uint8_t>("Id"), ReadTimer(effect, "Duration"), effect.Number<uint8_t>("Amplifier")});
   });
 }
 
@@ -178,7 +193,7 @@ Level Level::FromTags(const NbtCompound& root) {
   const auto& playerTag = data.Get<NbtCompound>("Player");
   const Vector3 stored = ToVector3(playerTag.Get<NbtList>("Pos"));  // in the map
   Level level;
-  level.time = data.Number<int64_t>("Time", 0);
+  level.time = std::clamp<int64_t>(data.Number<int64_t>("Time", 0), 0, kLatestTime);
   level.seed = data.Number<int32_t>("RandomSeed", 0);
   level.mapVersion = data.Number<int32_t>("MapVersion", -1);
   if (const auto* version = data.Find<std::string>("BuildVersion")) level.version = VersionPlatform::Parse(*version);

@@ -23,10 +23,17 @@ NbtCompound Parse(const Bytes& content) {
   return root;
 }
 
+bool HasPlayer(const NbtCompound& root) {
+  const auto* player = root.Get<NbtCompound>("Data").Find<NbtCompound>("Player");
+  const auto* position = player ? player->Find<NbtList>("Pos") : nullptr;
+  return position && position->Values().size() >= 3;
+}
+
 }  // namespace
 
 std::optional<NbtCompound> LevelFile::Read(const fs::path& path) {
   std::exception_ptr damage;
+  std::optional<NbtCompound> withoutPlayer;
   for (const char* ending : {"", "_new", "_old"}) {
     const fs::path candidate = Beside(path, ending);
     std::error_code ignored;
@@ -34,6 +41,10 @@ std::optional<NbtCompound> LevelFile::Read(const fs::path& path) {
     const Bytes content = Folders::ReadFile(candidate);
     try {
       NbtCompound root = Parse(content);
+      if (!HasPlayer(root)) {
+        if (!withoutPlayer) withoutPlayer = std::move(root);
+        continue;
+      }
       if (candidate != path) RunGuarded([&] { Folders::ReplaceFile(path, content); });
       return root;
     } catch (const IoError& error) {
@@ -41,8 +52,8 @@ std::optional<NbtCompound> LevelFile::Read(const fs::path& path) {
       if (!damage) damage = std::current_exception();
     }
   }
-  if (damage) std::rethrow_exception(damage);
-  return std::nullopt;
+  if (damage && !withoutPlayer) std::rethrow_exception(damage);
+  return withoutPlayer;
 }
 
 void LevelFile::Write(const fs::path& path, std::span<const std::byte> root) {

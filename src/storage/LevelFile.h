@@ -11,7 +11,8 @@
 namespace LevelFile {
 
 // Its root, or none where no level file has ever been. One that is missing or damaged is first replaced by the newest
-// good one beside it; without any, an IoError.
+// good one beside it; without any, an IoError. One that does not say where the player is cannot be played,
+// and is the answer only when there is no better one.
 std::optional<NbtCompound> Read(const std::filesystem::path& path);
 
 // Any thread, but one at a time for a world. Throws an IoError; the old file is then still there.

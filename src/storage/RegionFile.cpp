@@ -16,8 +16,9 @@ constexpr uint32_t kSectorBytes = 4096;
 constexpr uint32_t kMostSectors = 255;
 constexpr uint32_t kRecordHeader = 5;
 constexpr std::byte kZlib{2};
-constexpr size_t kLargestRecord = 16 << 20;    // unpacked
-constexpr uint64_t kLargestJournal = 4 << 20;  // before it is brought into the file
+constexpr size_t kLargestRecord = 16 << 20;     // unpacked
+constexpr uint64_t kFullJournal = 4 << 20;      // is brought into the file
+constexpr uint64_t kLargestJournal = 16 << 20;  // while that fails; no more is ever written or read
 
 // A change in the journal: checksum, entry, location, time, length of the record, record. The checksum goes on from
 // that of the change before, so what is left of an older journal never passes for more of a new one.
@@ -48,6 +49,16 @@ uint32_t SectorCount(uint32_t location) {
   return location & 255;
 }
 
+uint32_t SectorsFor(size_t recordBytes) {
+  return static_cast<uint32_t>(recordBytes / kSectorBytes + 1);
+}
+
+// As FindPlace gives it: behind the tables, in the file or right at its end, and as long as the record needs.
+bool IsPlaceFor(uint32_t location, size_t recordBytes, size_t sectorsOfFile) {
+  const uint32_t first = FirstSector(location);
+  return first >= 2 && first <= sectorsOfFile && SectorCount(location) == SectorsFor(recordBytes);
+}
+
 std::filesystem::path JournalOf(const std::filesystem::path& file) {
   return file.string() + ".journal";
 }
@@ -65,6 +76,22 @@ std::string RegionFile::GetFileName(Vector2i region) {
 
 // ---- Opening ----
 
+void RegionFile::FinishJournals(const std::filesystem::path& regionFolder) {
+  std::vector<std::filesystem::path> unfinished;
+  std::error_code error;
+  for (std::filesystem::directory_iterator entry(regionFolder, error), end; entry != end; entry.increment(error)) {
+    const std::filesystem::path& path = entry->path();
+    if (path.extension() == ".mcr" && DiskFile::OpenForReading(JournalOf(path))) unfinished.push_back(path);
+  }
+  if (error && error != std::errc::no_such_file_or_directory)
+    Folders::Fail("Cannot list " + regionFolder.string(), error);
+  for (const std::filesystem::path& path : unfinished) {
+    RegionFile file(path);
+    if (!file._changes.empty() && !file._journal) file.Open();  // throws why it can only be read
+    file.Flush();
+  }
+}
+
 RegionFile::RegionFile(std::filesystem::path path) : _path(std::move(path)) {
   try {
     Open();
@@ -77,6 +104,11 @@ RegionFile::RegionFile(std::filesystem::path path) : _path(std::move(path)) {
   _maxChunkSize = GetMapSize();
   DropDamagedEntries();
   TryToFlush();
+}
+
+RegionFile::RegionFile(std::filesystem::path path, OfOldBuild)
+    : _path(std::move(path)), _isOfOldBuild(true), _file(DiskFile::OpenForReading(_path)) {
+  ReadTables();
 }
 
 RegionFile::~RegionFile() {
@@ -110,9 +142,11 @@ void RegionFile::ReadTables() {
 void RegionFile::ReadJournal() {
   const std::optional<DiskFile> journal = DiskFile::OpenForReading(JournalOf(_path));
   if (!journal) return;
-  Bytes all(journal->Size());
+  Bytes all(std::min(journal->Size(), kLargestJournal));
   all.resize(journal->ReadAt(0, all));
   const std::span<const std::byte> bytes = all;
+  // Gaps are filled first, so the file grows by a sector for each entry, and beyond that only with large records.
+  const size_t mostSectors = _users.size() + kEntries + 4 * bytes.size() / kSectorBytes;
   while (_journalSize + kChangeHeader <= bytes.size()) {
     const auto header = bytes.subspan(_journalSize, kChangeHeader);
     const uint32_t length = GetInt(header, 16);
@@ -121,8 +155,12 @@ void RegionFile::ReadJournal() {
     const Change change{GetInt(header, 4), GetInt(header, 8), GetInt(header, 12), {record.begin(), record.end()}};
     const auto checked = bytes.subspan(_journalSize + 4, kChangeHeader - 4 + length);
     if (Checksum(_journalChecksum, checked) != GetInt(header, 0) || change.entry >= kEntries) break;
-    _locations[change.entry] = change.location;
     const size_t end = FirstSector(change.location) + SectorCount(change.location);
+    if (!IsPlaceFor(change.location, length, _users.size()) || end > mostSectors) {
+      SLogger::LogError("The journal of " + _path.string() + " is damaged");
+      break;
+    }
+    _locations[change.entry] = change.location;
     if (end > _users.size()) _users.resize(end);
     _changes.push_back(change);
     _journalSize += kChangeHeader + length;
@@ -167,6 +205,11 @@ std::optional<Bytes> RegionFile::Read(Vector2i chunk) {
   return record;
 }
 
+bool RegionFile::Has(Vector2i chunk) {
+  std::lock_guard lock(_mutex);
+  return _locations[EntryOf(chunk)] != 0;
+}
+
 std::optional<Bytes> RegionFile::Unpack(std::span<const std::byte> packed) {
   try {
     return Deflate::Unpack(packed, kLargestRecord);
@@ -186,7 +229,7 @@ Bytes RegionFile::ReadPacked(uint32_t entry) const {
   std::array<std::byte, kRecordHeader> header{};
   _file->ReadAt(place, header);
   const uint32_t length = GetInt(header, 0);  // with the byte for the compression
-  const bool isKnown = header[4] == std::byte{1} || header[4] == kZlib;
+  const bool isKnown = _isOfOldBuild || header[4] == std::byte{1} || header[4] == kZlib;
   if (!isKnown || length == 0 || length > SectorCount(location) * kSectorBytes) return {};
   Bytes packed(length - 1);
   packed.resize(_file->ReadAt(place + kRecordHeader, packed));
@@ -202,14 +245,12 @@ Bytes RegionFile::Pack(std::span<const std::byte> record) {
 void RegionFile::WritePacked(Vector2i chunk, std::span<const std::byte> packed) {
   SLogger::Log(LogComponents::IO, "NBT - Write - begin");
   const uint32_t length = static_cast<uint32_t>(packed.size());
-  const uint32_t count = (length + kRecordHeader) / kSectorBytes + 1;
-  if (count > kMostSectors) {
-    SLogger::LogError("The record of chunk " + chunk.ToString() + " is too large to be stored");
-    return;
-  }
+  const uint32_t count = SectorsFor(packed.size() + kRecordHeader);
+  if (count > kMostSectors) throw IoError("The record of chunk " + chunk.ToString() + " is too large to be stored");
 
   std::lock_guard lock(_mutex);
   if (!_journal) Open();
+  if (_journalSize + kChangeHeader + kRecordHeader + length > kLargestJournal) FlushChanges();
   const uint32_t entry = EntryOf(chunk);
   std::vector<uint16_t> users = _users;
   const uint32_t location = FindPlace(_locations[entry], count, users);
@@ -230,7 +271,7 @@ void RegionFile::WritePacked(Vector2i chunk, std::span<const std::byte> packed) 
   _changes.push_back({entry, location, GetInt(change, 12), {change.begin() + kChangeHeader, change.end()}});
   _locations[entry] = location;
   _users = std::move(users);
-  if (_journalSize > kLargestJournal) TryToFlush();
+  if (_journalSize > kFullJournal) TryToFlush();
 }
 
 // Gives back the old sectors of a record and takes new ones; tells where they are.

@@ -13,8 +13,8 @@
 //
 // The program may end at any moment, and the device lose its power: afterwards each record is its old or its new one.
 // For that, new records go to a journal beside the file first, and into the file only once the journal is safe. A
-// journal that was left behind is finished when the file is opened. Whoever puts another file in its place from outside
-// deletes the journal too.
+// journal that was left behind is finished when the file is opened, up to its first change that no RegionFile could
+// have written. Whoever puts another file in its place from outside deletes the journal too.
 //
 // Any thread may use a RegionFile; calls wait for each other. There must not be two for the same file.
 #pragma once
@@ -36,19 +36,30 @@ class RegionFile {
   static constexpr Vector2i GetFileCoords(Vector2i chunk) { return {chunk.X >> 5, chunk.Z >> 5}; }
   static std::string GetFileName(Vector2i region);  // "r.-1.0.mcr"
 
+  // Brings what journals were left behind in a world's region folder into their files, and deletes them: afterwards the
+  // region files alone are the land, and can be copied. Makes no file and no folder. Throws an IoError when a journal
+  // cannot be finished. None of the files may be open.
+  static void FinishJournals(const std::filesystem::path& regionFolder);
+
   // Opens the file, or makes an empty one. One that cannot be written is only read until the next Write; where there is
   // none either, it has no records. Damaged entries are dropped and logged. Throws an IoError when the disk fails.
   explicit RegionFile(std::filesystem::path path);
+  // Opens the file of an old build, only to read it; nothing on the disk changes. Those builds packed every record with
+  // zlib, whatever its compression byte says.
+  struct OfOldBuild {};
+  RegionFile(std::filesystem::path path, OfOldBuild);
   // Brings everything into the file. What fails is logged, and done when the file is opened again.
   ~RegionFile();
 
   // The unpacked record of a chunk, or nothing when it was never stored or is damaged. Throws an IoError when the disk
   // fails: the record may be there all the same.
   std::optional<Bytes> Read(Vector2i chunk);
+  // Whether the chunk has an entry, be its record damaged or not.
+  bool Has(Vector2i chunk);
 
   // Packs and stores a record in place of the old one. It outlasts the program from then on, and a loss of power from
   // the next Flush on. Throws an IoError; the old record is then still there. A record of more than a million bytes,
-  // packed, has no room in the format: that is logged, and the old one stays.
+  // packed, has no room in the format: that is an IoError too.
   void Write(Vector2i chunk, std::span<const std::byte> record) { WritePacked(chunk, Pack(record)); }
   void WritePacked(Vector2i chunk, std::span<const std::byte> packed);
 
@@ -82,6 +93,7 @@ class RegionFile {
   void TryToFlush();
 
   const std::filesystem::path _path;
+  const bool _isOfOldBuild = false;
   std::mutex _mutex;
   std::optional<DiskFile> _file;     // none when there is none and none can be made
   std::optional<DiskFile> _journal;  // none while the file cannot be written

@@ -13,13 +13,11 @@
 #include "engine/Errors.h"
 #include "engine/platform/Folders.h"
 #include "storage/LevelFile.h"
+#include "storage/old/WorldBackup.h"
 
 namespace fs = std::filesystem;
 
 namespace {
-
-constexpr int32_t kCurrentMapVersion = 2;
-constexpr const char* kConvertingName = "converting";  // marks a world whose old form lies beside it
 
 fs::path SavedFolder() {
   return Folders::Persistent() / Constants::SaveDirName;
@@ -84,11 +82,13 @@ void MoveOldWorlds() {
 // ---- Listing ----
 
 void Collect(const fs::path& folder, std::vector<SavedGame>& games) {
+  if (WorldBackup::IsBackup(folder)) return;
   if (!IsTypeFolder(folder) && Exists(folder / Constants::RegionDirName)) {
     SavedGame game(folder, folder.filename());
     if (Exists(game.LevelFile())) games.push_back(std::move(game));
     return;
   }
+  for (const fs::path& inner : EntriesOf(folder, true)) WorldBackup::RestoreIfUnfinished(inner);
   const std::vector<fs::path> folders = EntriesOf(folder, true);
   for (const fs::path& inner : folders) Collect(inner, games);
   if (folders.empty()) Folders::DeleteTree(folder);
@@ -138,7 +138,7 @@ void SavedGame::Init() {
     _mapVersion = data.Number<int32_t>("MapVersion", -1);
   } catch (const IoError& error) {
     SLogger::LogException(error);
-    _mapVersion = kCurrentMapVersion;
+    _mapVersion = CurrentMapVersion;
   }
   struct stat status;
   if (stat(LevelFile().c_str(), &status) == 0) _dateTime = status.st_mtime;
@@ -161,7 +161,8 @@ fs::path SavedGame::Screenshot() const {
 }
 
 void SavedGame::Delete() {
-  if (!IsWorldBelowSaved(_path)) throw InvalidOperationError("This is no world: " + _path.string());
+  if (!IsWorldBelowSaved(_path)) throw AccessDeniedError("This is no world: " + _path.string());
+  DeleteBackup();  // or the old world would come back
   const fs::path gone = Folders::Temporary() / "deleted world";
   Folders::DeleteTree(gone);
   std::error_code error;
@@ -171,7 +172,5 @@ void SavedGame::Delete() {
 }
 
 void SavedGame::DeleteBackup() const {
-  if (!::Exists(_path / kConvertingName)) return;
-  Folders::DeleteTree(_path.string() + std::string(Constants::ConvertMapPrefix));
-  Folders::DeleteTree(_path / kConvertingName);
+  WorldBackup::Delete(_path);
 }

@@ -21,6 +21,8 @@
 
 class SavedGame {
  public:
+  static constexpr int32_t CurrentMapVersion = 2;
+
   SavedGame(std::filesystem::path path, std::string gameName);
   // Reads the folder again.
   void Init();
@@ -39,9 +41,11 @@ class SavedGame {
   ::MobType MobType() const { return _mobType; }
   // 2 as this build writes worlds, less or -1 for those to convert. A damaged one counts as 2, so nobody converts it.
   int32_t MapVersion() const { return _mapVersion; }
+  // Whether the menu offers a WorldConverter in place of opening it.
+  bool NeedsConverting() const { return _mapVersion < CurrentMapVersion && _gameType != GameType::Creative; }
 
   // Deletes the world at once, even if the program ends meanwhile. What is no world below Saved is an
-  // InvalidOperationError.
+  // AccessDeniedError.
   void Delete();
 
   // Once a converted world has opened: deletes the old one, if there is one.
@@ -60,6 +64,6 @@ class SavedGame {
 };
 
 // All saved worlds, the newest first. Worlds of builds that knew no game types move to their new place, and empty
-// folders go.
+// folders go. A world whose conversion was cut short is first restored from its backup; backups are never listed.
 std::vector<SavedGame> GetSavedGames();
 std::vector<SavedGame> GetCreativeSavedGames();

@@ -98,11 +98,14 @@ std::unique_lock<std::mutex> HoldLight() {
 
 namespace {
 
-// One block in place of another that let as much light through and shed as much changes nothing.
+// One block in place of another that let as much light through and shed as much changes nothing, unless its column has
+// another height by now: only this change may still know the old one.
 bool NeedsLight(const Map& map, const Change& change) {
   BlockData now = map.GetBlockData(change.position);
   bool isAlike = now.IsTransparent() == change.before.IsTransparent() && now.Luminous() == change.before.Luminous();
-  return !isAlike || now.IsPartlyTransparent();
+  const Vector3i local = Chunk::ToLocalPosition(change.position);
+  const int height = map.GetChunk(Chunk::ToChunkPosition(change.position))->Height(local.x, local.z);
+  return !isAlike || now.IsPartlyTransparent() || height != change.heightBefore;
 }
 
 // The changes of one chunk.
@@ -115,7 +118,7 @@ void ComputeLightOfChunksChanges(const Map& map, Vector2i chunk, std::span<const
   AreaSections sections;
   {
     std::lock_guard lock(lightMutex);
-    LightSpread<SkyLight> sky(area);
+    LightSpread<ChangedSkyLight> sky(area);
     for (const Change& change : changes) {
       Place place = placeOf(change.position), ground = place - static_cast<Place>(change.position.y);
       int height = area.Height(place);

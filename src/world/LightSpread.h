@@ -31,6 +31,14 @@ struct SkyLight {
   }
 };
 
+// Sky light after a block has changed. A stored chunk is never lit anew, so it has to be stored again.
+struct ChangedSkyLight : SkyLight {
+  static void Store(Chunk& chunk, int index, BlockData cell, int level) {
+    SkyLight::Store(chunk, index, cell, level);
+    chunk.WasChanged = true;
+  }
+};
+
 struct BlockLight {
   static int Own(const ChunkArea&, ChunkArea::Place, BlockData cell) { return cell.Luminous(); }
   static int Stored(BlockData cell) { return cell.BlockLight(); }
@@ -85,9 +93,11 @@ class LightSpread {
 
   explicit LightSpread(const ChunkArea& area) : _area(area), _work(LightWork::OfThisThread()) {}
 
-  // The cell has another block, or another view of the sky, than when it had that level.
+  // The cell has another block, or another view of the sky, than when it had that level. Light that has reached it
+  // since, from changes in the chunk beside, is taken back too: its source may be gone as well.
   void Change(Place place, int levelBefore) {
     BlockData cell = _area.Get(place);
+    if (cell.IsTransparent()) levelBefore = std::max(levelBefore, Light::Stored(cell));
     int own = Light::Own(_area, place, cell);
     if (cell.IsTransparent()) SetLevel(place, std::max(own, LightComputer::MIN_LIGHT));
     if (cell.IsPartlyTransparent()) _work.slabs.push_back(place);

@@ -51,6 +51,7 @@ bool Map::SetBlockAndRecompute(BlockData cell, Vector3i position, Announce annou
 
     int height = chunk->Height(local.x, local.z);
     if (!cell.IsTransparent() && local.y >= height) chunk->SetHeight(local.x, local.z, local.y + 1);
+    if (cell.IsTransparent() && local.y + 1 == height) chunk->SetHeight(local.x, local.z, HeightBelow(*chunk, local));
     _changes.push_back({position, old, height});
   }
   if (announce == Announce::Yes) (old.Id() == cell.Id() ? BlockActioned : BlockAdded).Raise(position, cell);

@@ -39,6 +39,7 @@ TEST(Picture, MovesAreasToANewLayout) {
   } cases[]{
       {{}, {"abc", "def", "..."}},
       {{{.StartPoint = {0, 0}, .EndPoint = {0, 1}, .IsClear = true}}, {".bc", ".ef", "..."}},
+      {{{.StartPoint = {0, 0}, .EndPoint = {0, 1}, .IsClear = true, .IsCopy = true}}, {".bc", ".ef", "..."}},
       {{{.StartPoint = {0, 0}, .EndPoint = {2, 0}, .Shift = {0, 2}}}, {"...", "def", "abc"}},
       {{{.StartPoint = {0, 0}, .EndPoint = {2, 0}, .Shift = {0, 2}, .IsCopy = true, .IsMirror = true}},
        {"abc", "def", "cba"}},

@@ -125,6 +125,7 @@ const Journey::Steps kSteps([] {
   Journey::AddStep("stop the clock", [](Words&) { TimeController::PauseTime(); });
   Journey::AddStep("remember", [](Words&) { remembered = WorldMemory(Playing()); });
   Journey::AddValue("tasks", [](Words&) { return ThreadProcessor::UnfinishedTasksCount(); });
+  Journey::AddValue("has saved", [](Words&) { return Playing().Storage().LastSave().valid(); });
   Journey::AddValue("playing", [](Words&) { return Playing().IsPlaying(); });
   Journey::AddTextValue("what has changed", [](Words&) {
     const std::string changes = WorldMemory(Playing()).Changes(remembered);

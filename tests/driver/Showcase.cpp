@@ -263,7 +263,7 @@ void AddBox(MeshContent& mesh, const Part& part) {
 class Lamb : public Component {
  public:
   void OnCreated() override {
-    _moves = &Object().Add<ClipPlayer>(ClipSet::FromAsset("clips/lamb.txt"));
+    _moves = &Object().Add<ClipPlayer>(ClipSet::FromAsset("clips/showcase.txt"));
     Listen(_moves->Called, [this](const std::string&) { Step(); });
   }
 

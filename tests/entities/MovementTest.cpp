@@ -31,6 +31,13 @@ TEST(Movement, ClimbsStepsAndStopsAtWalls) {
   }
 }
 
+TEST(Movement, GoesOnlySoFarAtOnce) {
+  Meadow meadow;
+  Walker& walker = meadow.Add<Walker>({0, 70, 0});
+  walker.MoveEntity({0, 500, 0});
+  EXPECT_NEAR(walker.NextPosition().y, 70 + 16, kClose);
+}
+
 TEST(Movement, SneakingPlayersStayOnTheEdge) {
   for (bool isPlayer : {true, false}) {
     Meadow meadow;

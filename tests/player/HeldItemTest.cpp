@@ -57,7 +57,7 @@ class HeldItemTest : public ::testing::Test {
 
 TEST_F(HeldItemTest, ShowsWhatIsInTheHand) {
   const auto arm = Shown();
-  EXPECT_EQ(arm->VertexCount(), 24);
+  EXPECT_EQ(arm->Content().uv, ItemModels::MakeHand(0)->Content().uv);
   for (auto [id, durability, variant] :
        std::vector<std::tuple<int, int, int>>{{IRON_SWORD_ID, 100, 0}, {SLAB_ID, 300, 44}, {SLAB_ID, 4, 4}}) {
     Hold(id, durability);

@@ -183,3 +183,19 @@ TEST(Player, SendsHisPoseOnlyWhenItHasChanged) {
   EXPECT_TRUE(camp.player.GetCurrentPositionAndRotation(position, yaw));
   EXPECT_NEAR(yaw, 0.02f, 1e-4f);
 }
+
+TEST(Player, LosesTheBedSpawnWithEitherHalfOfThatBed) {
+  Camp camp;
+  const auto breakBedAt = [&](int x, int z) { BlockSet::Get(BlockSet::BED_ID).BreakBlock(camp.map(), {x, 64, z}); };
+  for (int z : {5, 6}) {
+    for (int x : {5, 8}) {
+      camp.Put({x, 64, 5}, BlockSet::BED_ID, 2);
+      camp.Put({x, 64, 6}, BlockSet::BED_ID, 10);
+    }
+    camp.player.SpawnBedPosition = {5, 64, 5};
+    breakBedAt(8, z);
+    EXPECT_TRUE(camp.player.HasBed());
+    breakBedAt(5, z);
+    EXPECT_EQ(camp.player.SpawnBedPosition, Vector3i(-1, -1, -1));
+  }
+}

@@ -9,6 +9,7 @@
 
 #include "engine/Engine.h"
 #include "engine/Errors.h"
+#include "engine/ExitCode.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Texture.h"
 #include "engine/platform/Device.h"
@@ -20,7 +21,12 @@
 TEST(AutoSaver, SavesEvery20SecondsUnlessItStillDoes) {
   Engine::Start({.output = Graphics::Output::Nothing, .isSimulated = true});
   std::vector<std::promise<void>> saves;
-  auto& saver = SceneObject::Create("Saver").Add<AutoSaver>([&] { return saves.emplace_back().get_future().share(); });
+  bool isDiskFast = false;
+  auto& saver = SceneObject::Create("Saver").Add<AutoSaver>([&] {
+    std::promise<void>& save = saves.emplace_back();
+    if (isDiskFast) save.set_value();
+    return save.get_future().share();
+  });
   std::string failure;
   Subscription failed = saver.Failed.Subscribe([&](const std::exception& error) { failure = error.what(); });
   const auto wait = [](int seconds) {
@@ -40,12 +46,29 @@ TEST(AutoSaver, SavesEvery20SecondsUnlessItStillDoes) {
   EXPECT_EQ(saves.size(), 2u);
 
   saves[1].set_value();
-  saver.SetEnabled(false);
+  saver.SetTimerRunning(false);
   wait(50);
   EXPECT_EQ(saves.size(), 2u);
-  saver.SetEnabled(true);
-  Engine::Stop();
+  isDiskFast = true;
+  Input::PauseChanged.Raise(true);
   EXPECT_EQ(saves.size(), 3u);
+  Input::PauseChanged.Raise(false);
+  Engine::Stop();
+  EXPECT_EQ(saves.size(), 4u);
+  EXPECT_EQ(ExitCode::Get(), 0);
+}
+
+TEST(AutoSaver, EndsTheProgramWithAnErrorWhenTheLastSaveFails) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const auto quitWithAFullDisk = [] {
+    Engine::Start({.output = Graphics::Output::Nothing, .isSimulated = true});
+    SceneObject::Create("Saver").Add<AutoSaver>(
+        [] { return std::async(std::launch::async, [] { throw DiskFullError("Cannot write a file"); }).share(); });
+    Engine::RunFrame();
+    Engine::Stop();
+    std::_Exit(ExitCode::Get());
+  };
+  EXPECT_EXIT(quitWithAFullDisk(), testing::ExitedWithCode(1), "The world was not saved. Your device is full");
 }
 
 TEST(AutoSaver, IsDoneBeforeTheProgramRests) {

@@ -208,6 +208,37 @@ TEST_F(ChunkRecordTest, LosesNoMoreThanTheBadEntry) {
   EXPECT_EQ(Describe(found->GetItem(4)), "-");
 }
 
+TEST_F(ChunkRecordTest, HasRoomForOnlySoManyEntities) {
+  struct Case {
+    size_t count, bytes, kept;
+  };
+  for (auto [count, bytes, kept] : {Case{1000, 10, 1000}, {50'000, 10, 2048}, {1, 5'000'000, 0}, {10, 1'000'000, 4}}) {
+    NbtCompound entity, level = TagsOf(Bytes(32768));
+    entity.Add<Bytes>("Load", Bytes(bytes));
+    NbtList entities;
+    for (size_t i = 0; i < count; i++) entities.Add(entity);
+    level.Add<NbtList>("Entities", std::move(entities));
+    EXPECT_EQ(Load(level)->EntityRecords().size(), kept) << count << " of " << bytes;
+  }
+}
+
+TEST_F(ChunkRecordTest, CutsTheTextOfASignBetweenTwoCharacters) {
+  const auto flowers = [](int count) {
+    std::string text;
+    while (count-- > 0) text += "✿";
+    return text;
+  };
+  NbtCompound sign;
+  sign.Add<std::string>("id", "Sign");
+  for (const char* axis : {"x", "y", "z"}) sign.Add<int32_t>(axis, axis[0] == 'y' ? 10 : 0);
+  sign.Add<std::string>("Title", flowers(20'000));
+  Bytes blocks(32768);
+  blocks[10] = std::byte{BlockSet::StandingSignId};
+  NbtCompound level = TagsOf(blocks);
+  level.Add<NbtList>("TileEntities", NbtList::Of<NbtCompound>({sign}));
+  EXPECT_TRUE(Load(level)->GetChunkBlockTileEntity<SignTileEntity>({-16, 10, 32})->Title() == flowers(170));
+}
+
 TEST_F(ChunkRecordTest, IsDamagedWithoutItsCells) {
   EXPECT_THROW(Load(NbtCompound()), IoError);
   EXPECT_THROW(Load(TagsOf(Bytes(32767))), IoError);

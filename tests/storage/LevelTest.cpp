@@ -200,6 +200,23 @@ TEST(Level, SetsRightWhatCannotBe) {
   EXPECT_TRUE(std::all_of(player.hotBar.begin(), player.hotBar.end(), [](const SharedStack& s) { return !s; }));
 }
 
+TEST(Level, HoldsNumbersWhereSumsCannotOverflow) {
+  const NbtValue most(INT32_MAX), least(INT32_MIN);
+  const Level level =
+      LoadChanged({{"Time", NbtValue(INT64_MAX)}, {"SpawnX", most}, {"SpawnY", most}, {"SpawnZ", least}},
+                  {{"SpawnX", least},
+                   {"foodTimer", most},
+                   {"foodExhaustionLevel", NbtValue(float{NAN})},
+                   {"foodSaturationLevel", NbtValue(float{INFINITY})}});
+  EXPECT_LT(level.time, INT64_MAX / 1000);
+  EXPECT_EQ(level.player.spawnWorldPosition, Vector3i(100'000'000, 1000, -100'000'000));
+  EXPECT_EQ(level.player.spawnBedPosition, Vector3i(-100'000'000, 66, 7));
+  EXPECT_LT(level.player.foodTimer, INT32_MAX / 2);
+  EXPECT_EQ(level.player.foodExhaustionLevel, 0);
+  EXPECT_TRUE(std::isfinite(level.player.foodSaturationLevel));
+  EXPECT_EQ(LoadChanged({{"Time", NbtValue(INT64_MIN)}}).time, 0);
+}
+
 // ---- The file ----
 
 struct LevelFileTest : testing::Test {
@@ -248,6 +265,16 @@ TEST_F(LevelFileTest, IsBroughtBackFromBeside) {
   std::filesystem::remove(folder / "world/level.dat_new");
   Put("world/level.dat", bad);
   EXPECT_THROW(Level::Load(path), IoError);
+}
+
+TEST_F(LevelFileTest, ThatDoesNotSayWhereThePlayerIsGivesWayToTheOneBefore) {
+  NbtCompound data, root;
+  data.Add<NbtCompound>("Player", {});
+  root.Add<NbtCompound>("Data", data);
+  LevelFile::Write(path, WriteNbt(root));
+  EXPECT_THROW(Level::Load(path), IoError);
+  Put("world/level.dat_old", Deflate::ToGzip(Content(2)));
+  EXPECT_EQ(Seed(), 2);
 }
 
 TEST_F(LevelFileTest, SurvivesDamageOfAnyKind) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <zlib.h>
 
 #include <algorithm>
 #include <map>
@@ -33,6 +34,21 @@ uint32_t Number(const Bytes& file, size_t place) {
 }
 void PutNumber(Bytes& file, size_t place, uint32_t value) {
   for (size_t i = 0; i < 4; ++i) file[place + i] = static_cast<std::byte>(value >> (24 - 8 * i));
+}
+
+// A journal whose checksums are right. Its records are zeros, and all for entry 0.
+Bytes JournalWith(const std::vector<uint32_t>& locations, uint32_t length) {
+  Bytes journal;
+  uLong checksum = 0;
+  for (uint32_t location : locations) {
+    Bytes change(20 + length);
+    PutNumber(change, 8, location);
+    PutNumber(change, 16, length);
+    checksum = crc32(checksum, reinterpret_cast<const Bytef*>(change.data() + 4), 16 + length);
+    PutNumber(change, 0, static_cast<uint32_t>(checksum));
+    journal.insert(journal.end(), change.begin(), change.end());
+  }
+  return journal;
 }
 
 struct RegionFileTest : testing::Test {
@@ -110,7 +126,7 @@ TEST_F(RegionFileTest, TakesOneSectorMoreWhenTheLastIsFull) {
 TEST_F(RegionFileTest, KeepsTheOldRecordWhenTheNewOneHasNoRoom) {
   RegionFile file(path);
   file.Write({0, 0}, RandomBytes(10));
-  file.Write({0, 0}, RandomBytes(1044480));
+  EXPECT_THROW(file.Write({0, 0}, RandomBytes(1044480)), IoError);
   EXPECT_EQ(file.Read({0, 0}), RandomBytes(10));
 }
 
@@ -239,6 +255,55 @@ TEST_F(RegionFileTest, IsForManyThreads) {
     });
   }
   for (std::thread& thread : threads) thread.join();
+}
+
+TEST_F(RegionFileTest, TakesNoChangeFromAJournalThatItCouldNotHaveWritten) {
+  RegionFile(path).Write({1, 0}, RandomBytes(10));
+  const Bytes original = Folders::ReadFile(path);
+  for (auto [location, length] : std::vector<std::pair<uint32_t, uint32_t>>{
+           {0x001, 14}, {0x101, 14}, {0x300, 14}, {0x3FF, 14}, {0x301, 9000}, {0x401, 14}, {0x100001, 14}}) {
+    Folders::ReplaceFile(path, original);
+    Folders::ReplaceFile(folder / "r.0.0.mcr.journal", JournalWith({location}, length));
+    EXPECT_EQ(RegionFile(path).Read({1, 0}), RandomBytes(10)) << std::hex << location;
+    EXPECT_TRUE(Folders::ReadFile(path) == original) << std::hex << location;
+  }
+}
+
+TEST_F(RegionFileTest, DoesNotGrowFarBeyondWhatItsJournalHolds) {
+  std::vector<uint32_t> eachAtTheEnd;
+  for (uint32_t sector = 2; sector < 5000; ++sector) eachAtTheEnd.push_back(sector << 8 | 1);
+  Folders::ReplaceFile(folder / "r.0.0.mcr.journal", JournalWith(eachAtTheEnd, 5));
+  std::filesystem::resize_file(folder / "r.0.0.mcr.journal", 200'000);
+  RegionFile file(path);
+  EXPECT_LT(std::filesystem::file_size(path), 6u << 20);
+}
+
+TEST_F(RegionFileTest, ReadsOnlyTheBeginOfAHugeJournal) {
+  Folders::ReplaceFile(folder / "r.0.0.mcr.journal", JournalWith({0x201}, 14));
+  std::filesystem::resize_file(folder / "r.0.0.mcr.journal", uint64_t{1} << 40);  // takes no room
+  RegionFile file(path);
+  EXPECT_EQ(Entry({0, 0}), 0x201u);
+}
+
+TEST_F(RegionFileTest, FinishesTheJournalsOfAFolderOrThrows) {
+  RegionFile::FinishJournals(folder / "missing");
+  EXPECT_FALSE(std::filesystem::exists(folder / "missing"));
+
+  const std::filesystem::path left = folder / "left";
+  std::filesystem::create_directory(left);
+  RegionFile file(path);
+  file.Write({0, 0}, RandomBytes(5000));
+  std::filesystem::copy(path, left / "r.3.0.mcr");
+  std::filesystem::copy(folder / "r.0.0.mcr.journal", left / "r.3.0.mcr.journal");
+  for (Fault fault : {Fault::Protected, Fault::Full}) {
+    FaultyDisk::Expect(fault == Fault::Full ? 1 : 0, fault);
+    EXPECT_THROW(RegionFile::FinishJournals(left), IoError);
+  }
+
+  FaultyDisk::Expect(0, Fault::None);
+  RegionFile::FinishJournals(left);
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(left), {}), 1);
+  EXPECT_EQ(RegionFile(left / "r.3.0.mcr").Read({0, 0}), RandomBytes(5000));
 }
 
 // A loss of power may leave the end of an older journal behind the begin of a new one.

@@ -92,16 +92,18 @@ TEST_F(SavedGameTest, DeleteThemselvesAndNothingElse) {
   EXPECT_EQ(game.DateTime(), 0);
   for (const fs::path& path : {folder / "Saved", folder / "Saved/Creative", folder / "Saved/Survival", folder.Path(),
                                folder / "Saved/Creative/.", folder / "Saved/Creative/..", folder / "Saved/x/../.."}) {
-    EXPECT_THROW(SavedGame(path, "").Delete(), InvalidOperationError) << path;
+    EXPECT_THROW(SavedGame(path, "").Delete(), AccessDeniedError) << path;
   }
   EXPECT_TRUE(SavedGame(b, "B").Exists());
 }
 
 TEST_F(SavedGameTest, DropOnlyTheirOwnBackup) {
   const fs::path world = Put("Creative/A"), other = Put("Creative/A_temp");
+  std::ofstream(world / "converting").flush();
   SavedGame(world, "A").DeleteBackup();
   EXPECT_TRUE(fs::exists(other));
   std::ofstream(world / "converting").flush();
+  std::ofstream(other / "converting").flush();
   SavedGame(world, "A").DeleteBackup();
   EXPECT_FALSE(fs::exists(other));
   EXPECT_FALSE(fs::exists(world / "converting"));

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/maths/Randomizer.h"
 #include "support/World.h"
 
 namespace {
@@ -51,6 +52,44 @@ TEST_F(Light, OfSlabsIsThatOfTheirBrightestSideButNotFromBelow) {
   EXPECT_EQ(Lamp(slab + Vector3i::Right), 6);  // round the slab, not through it
   Place(BlockSet::TORCH_ID, slab + Vector3i::Down);
   EXPECT_EQ(Lamp(slab), 12);
+}
+
+TEST_F(Light, LeavesNothingBehindWhenItsSourcesGoOnBothSidesOfABorder) {
+  Place(BlockSet::DIRT_ID, {1, 64, 7});
+  for (int x : {-1, 0}) Place(BlockSet::TORCH_ID, {x, 64, 7});
+  {
+    Map::LightLater later(world.map);
+    for (int x : {1, -1, 0}) world.map.RemoveBlock({x, 64, 7});
+  }
+  EXPECT_EQ(Lamp({2, 64, 7}), 1);
+  world.Recount();
+}
+
+TEST_F(Light, EqualsARecountAfterAnyChangesRoundACorner) {
+  Randomizer random(1);
+  constexpr int kBlocks[] = {0, 0, 0, BlockSet::STONE_ID, BlockSet::STONE_ID, BlockSet::TORCH_ID, BlockSet::GLASS_ID};
+  for (int batch = 0; batch < 40 && !HasFailure(); ++batch) {
+    {
+      Map::LightLater later(world.map);
+      for (int i = 0; i < 60; ++i) {
+        const Vector3i position{random.Next(-3, 3), random.Next(60, 66), random.Next(-3, 3)};
+        const int id = batch % 4 == 3 ? 0 : kBlocks[random.Next(7)];  // now and then a blast
+        id == 0 ? void(world.map.RemoveBlock(position)) : Place(id, position);
+      }
+    }
+    world.Recount();
+  }
+}
+
+TEST_F(Light, ThatTheSkySendsIntoTheNextChunkHasItStoredAgain) {
+  for (int y = 63; y > 30; --y) world.map.RemoveBlock({15, y, 4});
+  const ChunkPtr beside = world.map.GetChunk({1, 0}), far = world.map.GetChunk({-1, 0});
+  beside->WasChanged = far->WasChanged = false;
+  world.map.RemoveBlock({15, 30, 4});
+  EXPECT_TRUE(beside->WasChanged.exchange(false));
+  Place(BlockSet::STONE_ID, {15, 63, 4});
+  EXPECT_TRUE(beside->WasChanged);
+  EXPECT_FALSE(far->WasChanged);
 }
 
 // Nothing but the light of the cell itself may change: a block placed meanwhile stays.

@@ -163,8 +163,8 @@ Sheet DrawHands(Meadow&) {
     const Item& item = ItemSet::Get(static_cast<uint8_t>(id));
     hold(ItemModels::GetTool(item, 0), ItemModels::GetMaterials(item));
   }
-  auto skins = std::make_shared<Material>(
-      Material{.shader = Shader::Cutout, .texture = Texture::FromAsset("textures/skins.png", Texture::Edge::Repeat)});
+  auto skins = std::make_shared<Material>(Material{
+      .shader = Shader::Cutout, .texture = Texture::FromAsset("textures/skins_default.png", Texture::Edge::Repeat)});
   hold(ItemModels::MakeHand(0), {skins});
   return Sheet({{5, -1, -9}, {0, 0, 0}, 46});
 }

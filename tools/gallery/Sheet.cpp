@@ -23,12 +23,11 @@ void Sheet::Add(const Eye& eye) {
 }
 
 void Sheet::Save(const std::filesystem::path& file) const {
-  constexpr int kColumns = 4;
-  const int count = static_cast<int>(_pictures.size()), rows = (count + kColumns - 1) / kColumns;
-  const int width = std::min(count, kColumns) * _width, height = rows * _height;
+  const int count = static_cast<int>(_pictures.size()), rows = (count + _columns - 1) / _columns;
+  const int width = std::min(count, _columns) * _width, height = rows * _height;
   std::vector<Color> pixels(static_cast<size_t>(width) * static_cast<size_t>(height));
   for (int i = 0; i < count; ++i) {
-    const int left = i % kColumns * _width, bottom = (rows - 1 - i / kColumns) * _height;
+    const int left = i % _columns * _width, bottom = (rows - 1 - i / _columns) * _height;
     for (int y = 0; y < _height; ++y)
       for (int x = 0; x < _width; ++x)
         pixels[static_cast<size_t>((bottom + y) * width + left + x)] = _pictures[static_cast<size_t>(i)]->Pixel(x, y);

@@ -20,13 +20,15 @@ struct Eye {
 
 class Sheet {
  public:
-  Sheet() = default;               // for small ones, four in a row
+  Sheet() = default;  // for small ones, four in a row
+  Sheet(int columns, int width, int height) : _columns(columns), _width(width), _height(height) {}
   explicit Sheet(const Eye& eye);  // a large one
 
   void Add(const Eye& eye);
   void Save(const std::filesystem::path& file) const;
 
  private:
+  int _columns = 4;
   int _width = 480, _height = 360;  // of each
   std::vector<std::shared_ptr<Texture>> _pictures;
 };

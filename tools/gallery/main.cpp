@@ -1,10 +1,13 @@
 // Pictures of blocks, items and creatures as the game draws them. Without arguments it says what it can show.
 #include <cstdio>
 #include <exception>
+#include <sstream>
 #include <string>
 #include <vector>
 
+#include "Menagerie.h"
 #include "Paddock.h"
+#include "People.h"
 #include "Rooms.h"
 #include "core/settings/OptionsStorage.h"
 #include "engine/Engine.h"
@@ -19,9 +22,9 @@ struct Room {
   Sheet (*draw)(Meadow&);
 };
 constexpr Room kRooms[] = {
-    {"cubes", DrawCubes},     {"plants", DrawPlants}, {"fences", DrawFences}, {"doors", DrawDoors},
-    {"pillars", DrawPillars}, {"fluids", DrawFluids}, {"items", DrawItems},   {"hands", DrawHands},
-    {"drops", DrawDrops},     {"tnt", DrawTnt},
+    {"cubes", DrawCubes},     {"plants", DrawPlants}, {"fences", DrawFences},       {"doors", DrawDoors},
+    {"pillars", DrawPillars}, {"fluids", DrawFluids}, {"items", DrawItems},         {"hands", DrawHands},
+    {"drops", DrawDrops},     {"tnt", DrawTnt},       {"creatures", DrawCreatures}, {"people", DrawPeople},
 };
 
 void PrintHelp() {
@@ -29,21 +32,28 @@ void PrintHelp() {
   for (const Room& room : kRooms) rooms += std::string(" ") + room.name;
   std::fprintf(stderr,
                "gallery PACK ROOM FILE.png         rooms are:%s\n"
-               "gallery PACK KIND FILE.png         a creature, such as Sheep, in all its skins\n"
-               "gallery PACK KIND CLIP FILE.png    how it moves, such as Walk\n"
+               "gallery PACK KINDS FILE.png        creatures, such as Sheep or Cow,Calf, in all their skins\n"
+               "gallery PACK KINDS CLIP FILE.png   how they move, such as Walk, or all\n"
                "PACK is the number of a texture pack, 0 to 3.\n",
                rooms.c_str());
+}
+
+std::vector<std::string> Split(const std::string& list) {
+  std::vector<std::string> names;
+  std::istringstream stream(list);
+  for (std::string name; std::getline(stream, name, ',');) names.push_back(name);
+  return names;
 }
 
 Sheet Draw(const std::vector<std::string>& what) {
   Meadow& meadow = SceneObject::Create("Meadow").Add<Meadow>();
   SceneObject::Create("EntityList").Add<EntityList>();
   Engine::RunFrame();
-  if (what.size() == 2) return DrawClip(meadow, what[0], what[1]);
+  if (what.size() == 2) return DrawClips(meadow, Split(what[0]), what[1]);
   for (const Room& room : kRooms) {
     if (room.name == what[0]) return room.draw(meadow);
   }
-  return DrawSkins(meadow, what[0]);
+  return DrawBodies(meadow, Split(what[0]));
 }
 
 }  // namespace

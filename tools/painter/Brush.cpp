@@ -71,9 +71,9 @@ const std::vector<Stamp>& Brush::Stamps(size_t word) const {
   return *stamps;
 }
 
-const std::vector<float>& Brush::NamedFrame() const {
-  const std::vector<float>* frame = _recipes.FindFrame(step.words[0]);
-  if (!frame) throw Error("there is no frame \"" + step.words[0] + "\"");
+const std::vector<float>& Brush::NamedFrame(const std::string& name) const {
+  const std::vector<float>* frame = _recipes.FindFrame(name);
+  if (!frame) throw Error("there is no frame \"" + name + "\"");
   return *frame;
 }
 
@@ -91,17 +91,27 @@ Ink Brush::ParseInk(const std::string& text) const {
 void PaintRecipe(Canvas& canvas, const Recipes& recipes, const std::string& name) {
   static const std::map<std::string_view, Verb> verbs = [] {
     std::map<std::string_view, Verb> all;
-    for (const auto* table : {&masonryVerbs, &patternVerbs, &shapeVerbs})
+    for (const auto* table : {&creatureVerbs, &masonryVerbs, &patternVerbs, &shapeVerbs})
       for (const NamedVerb& entry : *table) all[entry.name] = entry.verb;
     return all;
   }();
 
   canvas.WholeFrame();
+  std::vector<std::string> frames;  // when a step named several, those that follow paint in each
   for (const Step& step : recipes.StepsOf(name)) {
     Brush brush(canvas, recipes, step);
     const auto verb = verbs.find(step.verb);
     if (verb == verbs.end()) throw brush.Error("nobody knows how to \"" + step.verb + "\"");
-    verb->second(brush);
+    if (step.options.count("over")) canvas.PaintOnlyOver(brush.InkOption("over", {}));
+    if (step.verb == "frame" || step.verb == "coat" || step.verb == "pelt") frames.clear();
+    if (frames.empty()) verb->second(brush);
+    for (const std::string& frame : frames) {
+      const std::vector<float>& at = brush.NamedFrame(frame);
+      canvas.Frame(at[0], at[1], at[2], at[3]);
+      verb->second(brush);
+    }
+    if (step.verb == "frame" && step.words.size() > 1) frames = step.words;
+    canvas.PaintOnlyOver({});
   }
   canvas.WholeFrame();
 }

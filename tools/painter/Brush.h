@@ -42,16 +42,15 @@ class Brush {
 
   // The ink is the first word; `key=ink` names others.
   Ink MainInk() const;
+  Ink ParseInk(const std::string& text) const;
   Ink InkOption(std::string_view key, Ink otherwise) const;
   std::vector<Ink> InkList(std::string_view key) const;  // key=ink,ink
   const std::vector<Stamp>& Stamps(size_t word) const;
-  const std::vector<float>& NamedFrame() const;
+  const std::vector<float>& NamedFrame(const std::string& name) const;
 
   RecipeError Error(const std::string& message) const { return RecipeError(step.place + ": " + message); }
 
  private:
-  Ink ParseInk(const std::string& text) const;
-
   const Recipes& _recipes;
 };
 
@@ -62,7 +61,7 @@ struct NamedVerb {
   std::string_view name;
   Verb verb;
 };
-extern const std::vector<NamedVerb> masonryVerbs, patternVerbs, shapeVerbs;
+extern const std::vector<NamedVerb> creatureVerbs, masonryVerbs, patternVerbs, shapeVerbs;
 
 // Paints a recipe from its first step to its last.
 void PaintRecipe(Canvas& canvas, const Recipes& recipes, const std::string& name);

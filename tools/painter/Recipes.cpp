@@ -6,6 +6,8 @@
 #include <functional>
 #include <sstream>
 
+#include "entities/models/BodyShape.h"
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -135,24 +137,38 @@ void Recipes::ReadFrames(const fs::path& file) {
   }
 }
 
-void Recipes::ReadBody(const fs::path& file) {
-  for (const Line& line : ReadLines(file)) {
-    if (line.IsEmpty()) continue;
-    const Step box = ParseStep(line);
-    if (box.verb != "box") continue;
-    if (box.numbers.size() != 8) throw RecipeError(line.place + ": a box has a size, a middle and a place in the skin");
-    const float width = box.numbers[0], height = box.numbers[1], length = box.numbers[2];
-    const float left = box.numbers[6], top = box.numbers[7], below = top + length;
-    const std::string& name = box.words.at(0);
-    _frames[name] = {left, top, 2 * (length + width), length + height};
-    _frames[name + "-sides"] = {left, below, 2 * (length + width), height};
-    _frames[name + "-top"] = {left + length, top, width, length};
-    _frames[name + "-bottom"] = {left + length + width, top, width, length};
-    _frames[name + "-right"] = {left, below, length, height};
-    _frames[name + "-front"] = {left + length, below, width, height};
-    _frames[name + "-left"] = {left + length + width, below, length, height};
-    _frames[name + "-back"] = {left + 2 * length + width, below, width, height};
+void Recipes::AddFrames(const BodyShape& body) {
+  for (const auto& entry : body.pictures) {
+    const BodyShape::Picture& picture = entry.second;
+    const auto add = [&](const char* side, Vector2 corner, float width, float height) {
+      _frames[entry.first + side] = {corner.x, corner.y, width, height};
+    };
+    const Vector3 size = picture.size;
+    add("", picture.corner, picture.Extent().x, picture.Extent().y);
+    add("-sides", picture.Flank(), picture.Extent().x, size.y);
+    add("-top", picture.Top(), size.x, size.z);
+    add("-bottom", picture.Bottom(), size.x, size.z);
+    add("-flank", picture.Flank(), size.z, size.y);
+    add("-front", picture.Front(), size.x, size.y);
+    add("-back", picture.Back(), size.x, size.y);
   }
+}
+
+Recipes::Recipe& Recipes::BeginRecipe(const Step& header, const std::string& text) {
+  Recipe recipe;
+  recipe.swaps = header.options;
+  if (header.verb == "part" && header.words.size() == 1) {
+    for (const std::string& word : Words(text))
+      if (const size_t equals = word.find('='); equals != std::string::npos)
+        recipe.choices.push_back(word.substr(0, equals));
+    return _parts[header.words[0]] = recipe;
+  }
+  if (header.verb != "part" && header.words.size() == 2 && header.words[0] == "like") {
+    recipe.parent = header.words[1];
+  } else if (header.verb == "part" || !header.words.empty()) {
+    throw RecipeError(header.place + ": expected \"name\", \"name like other\" or \"part name\"");
+  }
+  return _recipes[header.verb] = recipe;
 }
 
 void Recipes::ReadRecipes(const fs::path& file) {
@@ -163,14 +179,8 @@ void Recipes::ReadRecipes(const fs::path& file) {
     if (line.IsEmpty()) continue;
     if (line.indent == 0) {
       const Step header = ParseStep(line);
-      name = header.verb;
-      recipe = &(_recipes[name] = {});
-      if (header.words.size() == 2 && header.words[0] == "like") {
-        recipe->parent = header.words[1];
-        recipe->swaps = header.options;
-      } else if (!header.words.empty()) {
-        throw RecipeError(line.place + ": expected \"name\" or \"name like other\"");
-      }
+      recipe = &BeginRecipe(header, line.text);
+      name = header.verb == "part" ? header.words[0] : header.verb;
       stepIndent = 0;
       continue;
     }
@@ -202,17 +212,55 @@ void Recipes::Swap(std::string& ink, const Swaps& swaps) {
   ink = newName + (sum == 0 ? "" : (sum > 0 ? "+" : "") + std::to_string(sum));
 }
 
+void Recipes::Swap(std::vector<Step>& steps, const Swaps& swaps) {
+  for (Step& step : steps) {
+    for (std::string& word : step.words) Swap(word, swaps);
+    for (auto& [option, value] : step.options) Swap(value, swaps);
+  }
+}
+
+// Each step that names a part gives way to the steps of that part, in the chosen colours.
+std::vector<Step> Recipes::WithParts(const std::vector<Step>& steps, int depth) const {
+  constexpr int kDeepest = 16;
+  std::vector<Step> all;
+  for (const Step& step : steps) {
+    const auto found = _parts.find(step.verb);
+    if (found == _parts.end()) {
+      const std::vector<Step> more = step.verb == "steps" ? StepsOf(step.words.at(0)) : std::vector{step};
+      all.insert(all.end(), more.begin(), more.end());
+      continue;
+    }
+    const Recipe& part = found->second;
+    if (depth == kDeepest) throw RecipeError(step.place + ": \"" + step.verb + "\" is a part of itself");
+    if (step.words.size() > part.choices.size() || !step.numbers.empty() || !step.options.empty())
+      throw RecipeError(step.place + ": \"" + step.verb + "\" has not so much to choose");
+
+    Swaps chosen;
+    for (size_t i = 0; i < part.choices.size(); i++) {
+      const bool isSaid = i < step.words.size();
+      std::string ink = isSaid ? step.words[i] : part.swaps.at(part.choices[i]);
+      if (!isSaid) Swap(ink, chosen);
+      chosen[part.choices[i]] = ink;
+    }
+    std::vector<Step> inner = WithParts(part.steps, depth + 1);
+    Swap(inner, chosen);
+    all.insert(all.end(), inner.begin(), inner.end());
+  }
+  return all;
+}
+
 std::vector<Step> Recipes::StepsOf(const std::string& name) const {
   const auto found = _recipes.find(name);
   if (found == _recipes.end()) throw RecipeError("there is no recipe \"" + name + "\"");
   const Recipe& recipe = found->second;
-  std::vector<Step> steps;
-  if (!recipe.parent.empty()) steps = StepsOf(recipe.parent);
-  for (Step& step : steps) {
-    for (std::string& word : step.words) Swap(word, recipe.swaps);
-    for (auto& [option, value] : step.options) Swap(value, recipe.swaps);
+  std::vector<Step> own = WithParts(recipe.steps, 0);
+  if (recipe.parent.empty()) {
+    Swap(own, recipe.swaps);
+    return own;
   }
-  steps.insert(steps.end(), recipe.steps.begin(), recipe.steps.end());
+  std::vector<Step> steps = StepsOf(recipe.parent);
+  Swap(steps, recipe.swaps);
+  steps.insert(steps.end(), own.begin(), own.end());
   return steps;
 }
 

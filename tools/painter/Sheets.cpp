@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "Brush.h"
+#include "entities/models/BodyShape.h"
 
 namespace fs = std::filesystem;
 
@@ -21,7 +22,6 @@ const std::vector<Sheet> allSheets = {
     {"items_medieval",    "items/places.txt",          32, 32, {"items/classic", "items/medieval"}},
     {"items_modern",      "items/places.txt",          32, 32, {"items/classic", "items/modern"}},
     {"items_technology",  "items/places.txt",          32, 32, {"items/classic", "items/technology"}},
-    {"skins",             "skins/places.txt",         128, 64, {"skins"}},
     {"interface",         "interface/places.txt",      32, 32, {"interface"}},
     {"cracks",            "effects/cracks/places.txt",  32, 32, {"effects/cracks"}},
     {"moon",              "effects/moon/places.txt",   32, 32, {"effects/moon"}},
@@ -34,41 +34,40 @@ const std::vector<Sheet> allSheets = {
     {"heart",             "",                          16, 16, {"effects"}},
     {"bubble",            "",                          16, 16, {"effects"}},
     {"swirl",             "",                          16, 16, {"effects"}},
+    {"blast",             "",                          32, 32, {"effects"}},
+    {"magic",             "",                          16, 16, {"effects"}},
     {"spark",             "",                          16, 16, {"effects"}},
 };
 // clang-format on
 
-// What follows "skins" in the plan of a body: the size of each, and their names.
-std::vector<std::string> ReadSkins(const fs::path& body) {
-  std::ifstream stream(body);
-  for (std::string line; std::getline(stream, line);) {
-    std::istringstream words(line.substr(0, line.find('#')));
-    std::string word;
-    if (!(words >> word) || word != "skins") continue;
-    std::vector<std::string> skins;
-    while (words >> word) skins.push_back(word);
-    if (skins.size() >= 3) return skins;
-  }
-  throw RecipeError(body.string() + " names no skins");
+BodyShape ReadBody(const fs::path& file) {
+  return BodyShape::Read(file.stem().string(), [&](const std::string& name) {
+    std::ifstream stream(file.parent_path() / (name + ".txt"));
+    if (!stream) throw RecipeError("there is no body \"" + name + "\"");
+    return std::string(std::istreambuf_iterator<char>(stream), {});
+  });
 }
 
 }  // namespace
 
 std::vector<Sheet> AllSheets(const fs::path& recipes) {
   std::vector<Sheet> sheets = allSheets;
+  for (const auto& entry : fs::directory_iterator(recipes / "skins")) {
+    if (!entry.is_directory()) continue;
+    const std::string pack = entry.path().filename().string();
+    sheets.push_back({"skins_" + pack, "skins/" + pack + "/places.txt", 128, 64, {"skins", "skins/" + pack}});
+  }
   for (const auto& entry : fs::directory_iterator(recipes / "../models")) {
     const std::string name = entry.path().stem().string();
-    const std::vector<std::string> skins = ReadSkins(entry.path());
-    sheets.push_back({"creature_" + name, "", std::stoi(skins[0]), std::stoi(skins[1]), {"creatures"}, entry.path()});
+    const BodyShape body = ReadBody(entry.path());
+    if (body.skinsOf != name) continue;
+    sheets.push_back({"creature_" + name, "", int(body.skinSize.x), int(body.skinSize.y), {"creatures"}, entry.path()});
   }
   return sheets;
 }
 
 Places ReadPlaces(const fs::path& folder, const Sheet& sheet) {
-  if (!sheet.body.empty()) {
-    const std::vector<std::string> skins = ReadSkins(sheet.body);
-    return {{skins.begin() + 2, skins.end()}};
-  }
+  if (!sheet.body.empty()) return {ReadBody(sheet.body).skins};
   if (sheet.places.empty()) return {{sheet.name}};
   const fs::path file = folder / sheet.places;
   std::ifstream stream(file);
@@ -94,7 +93,7 @@ Image PaintSheet(const fs::path& folder, const Sheet& sheet) {
   Recipes recipes;
   recipes.Read(folder);
   for (const std::string& part : sheet.folders) recipes.Read(folder / part);
-  if (!sheet.body.empty()) recipes.ReadBody(sheet.body);
+  if (!sheet.body.empty()) recipes.AddFrames(ReadBody(sheet.body));
   const Places places = ReadPlaces(folder, sheet);
 
   size_t columns = 0;

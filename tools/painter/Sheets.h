@@ -17,7 +17,7 @@ struct Sheet {
   std::filesystem::path body;        // for the skins of a creature: how it is built; names them too
 };
 
-// Every sheet of the game, with one for each creature of assets/models.
+// Every sheet of the game, with one for each folder of skins and each creature of assets/models.
 std::vector<Sheet> AllSheets(const std::filesystem::path& recipes);
 
 using Places = std::vector<std::vector<std::string>>;

@@ -35,8 +35,7 @@ bool DeviceInfo::IsTablet() {
 
 bool DeviceInfo::IsDesktop() {
   Device::Platform platform = Device::Get().platform;
-  return platform == Device::Platform::Windows || platform == Device::Platform::MacOs ||
-         platform == Device::Platform::Linux;
+  return platform == Device::Platform::Windows || platform == Device::Platform::MacOs;
 }
 
 bool DeviceInfo::IsSmallScreen() {

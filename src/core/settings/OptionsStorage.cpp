@@ -177,9 +177,12 @@ void OptionsStorage::Load() {
   SettingBase::LoadAll();
 
   // Older releases kept these in the clear.
-  ParentalControlPassword.Set(ParentalControlPassword());
-  ConfirmEmailCode.Set(ConfirmEmailCode());
+  for (SecretText* secret : {&ParentalControlPassword, &ConfirmEmailCode}) {
+    if (!(*secret)().empty()) secret->Set((*secret)());
+  }
 
+  DarkAreaBrightness.Hold(DarkAreaBrightness() > 0 ? UpToOne(DarkAreaBrightness())
+                                                   : 0);  // also when it is not a number
   if (!Preferences::Has("EnableSkies")) EnableClouds.Hold(DeviceInfo::IsPowerfulDevice());
   CreativeGamesMoved.Hold(false);
   IsApplicationStartedFirstTime = BannerAdsCallsCount() == 0;

@@ -147,9 +147,34 @@ bool StringUtils::IsAllowedName(std::string_view name) {
   });
 }
 
+// Each % is followed by two hexadecimal digits.
+static bool AreEscapesWhole(std::string_view text) {
+  for (size_t at = text.find('%'); at != std::string_view::npos; at = text.find('%', at + 1)) {
+    const std::string_view digits = text.substr(at + 1, 2);
+    if (digits.size() < 2 || digits.find_first_not_of("0123456789abcdefABCDEF") != std::string_view::npos) return false;
+  }
+  return true;
+}
+
+// "user@host:80" or "[::1]:80"; only the host must be there.
+static bool IsAuthority(std::string_view text) {
+  constexpr size_t kNone = std::string_view::npos;
+  if (const size_t at = text.rfind('@'); at != kNone) text.remove_prefix(at + 1);
+  const bool isBracketed = text.starts_with('[');
+  const size_t end = isBracketed ? text.find_first_not_of("0123456789abcdefABCDEF:.", 1) : text.find_first_of(":[]");
+  if (isBracketed && (end == kNone || end == 1 || text[end] != ']')) return false;
+  const std::string_view host = text.substr(0, isBracketed ? end + 1 : end), port = text.substr(host.size());
+  return !host.empty() && (port.empty() || (port[0] == ':' && port.find_first_not_of("0123456789", 1) == kNone));
+}
+
 bool StringUtils::IsValidURL(std::string_view text) {
   size_t colon = text.find(':');
   if (colon == std::string::npos || colon + 1 == text.size() || !IsLatin(text[0])) return false;
+  if (!AreEscapesWhole(text)) return false;
+  if (text.substr(colon).starts_with("://") && !text.starts_with("file:///")) {
+    const std::string_view rest = text.substr(colon + 3);
+    if (!IsAuthority(rest.substr(0, rest.find_first_of("/?#")))) return false;
+  }
   auto isInScheme = [](char letter) {
     return IsLatin(letter) || IsDigit(letter) || letter == '+' || letter == '-' || letter == '.';
   };

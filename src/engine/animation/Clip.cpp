@@ -1,7 +1,10 @@
 #include "engine/animation/Clip.h"
 
 #include <algorithm>
+#include <cctype>
+#include <cmath>
 #include <map>
+#include <numbers>
 
 #include "engine/Errors.h"
 #include "engine/LineReader.h"
@@ -47,6 +50,28 @@ Vector3 Clip::Channel::At(float seconds) const {
 
 namespace {
 
+Vector3 RestOf(Clip::Part part) {
+  return Vector3(part == Clip::Part::Size ? 1 : 0);
+}
+
+void Put(Clip& clip, Clip::Channel channel) {
+  std::erase_if(clip.channels,
+                [&](const auto& old) { return old.object == channel.object && old.part == channel.part; });
+  clip.channels.push_back(std::move(channel));
+}
+
+void PutRightAndLeft(Clip& clip, Clip::Channel channel) {
+  const std::string name = channel.object.substr(0, channel.object.size() - 1);
+  channel.object = name + "Right";
+  Put(clip, channel);
+  channel.object = name + "Left";
+  for (Clip::Key& key : channel.keys) {
+    if (channel.part == Clip::Part::Turn) key.value *= Vector3(1, -1, -1);
+    if (channel.part == Clip::Part::Move) key.value.x = -key.value.x;
+  }
+  Put(clip, std::move(channel));
+}
+
 class ClipReader : public LineReader {
  public:
   ClipSet Read(std::string_view text) {
@@ -61,6 +86,7 @@ class ClipReader : public LineReader {
  private:
   void ReadLine(const std::string& first) override {
     if (first == "clip") return ReadClip();
+    if (first == "use") return _used.push_back(&ClipSet::FromAsset("clips/" + Next<std::string>("The file") + ".txt"));
     const std::string second = Next<std::string>("What happens");
     if (second == "->") return ReadRule(first);
     if (_set.clips.empty()) Fail("A movement needs a clip above it");
@@ -78,6 +104,10 @@ class ClipReader : public LineReader {
         clip.mode = Clip::Mode::Loop;
       } else if (word == "pingpong") {
         clip.mode = Clip::Mode::PingPong;
+      } else if (word == "hold") {
+        clip.mode = Clip::Mode::Hold;
+      } else if (word == "with") {
+        while (!IsAtEnd()) ReadBorrowed(clip);
       } else if (word == "layer") {
         clip.layer = Next<int>("The layer");
       } else {
@@ -85,6 +115,27 @@ class ClipReader : public LineReader {
       }
     }
     _set.clips.push_back(std::move(clip));
+  }
+
+  void ReadBorrowed(Clip& clip) {
+    const Clip& other = FindUsed(Next<std::string>("The other clip"));
+    const bool hasShare = !IsAtEnd() && !std::isalpha(_words.peek());
+    const float share = hasShare ? Next<float>("How far it moves") : 1;
+    for (Clip::Channel channel : other.channels) {
+      for (Clip::Key& key : channel.keys) {
+        key.seconds *= clip.seconds / other.seconds;
+        key.value = glm::mix(RestOf(channel.part), key.value, share);
+      }
+      Put(clip, std::move(channel));
+    }
+  }
+
+  const Clip& FindUsed(const std::string& name) const {
+    for (const ClipSet* set : _used) {
+      for (const Clip& clip : set->clips)
+        if (clip.name == name) return clip;
+    }
+    Fail("No file that is used has a clip \"" + name + "\"");
   }
 
   void ReadCall(const std::string& name) {
@@ -98,16 +149,54 @@ class ClipReader : public LineReader {
     const auto known = kParts.find(part);
     if (known == kParts.end()) Fail("An object can turn, move or size, not \"" + part + "\"");
 
+    Clip& clip = _set.clips.back();
     Clip::Channel channel{object, known->second, {}};
+    if (Takes("swing")) {
+      channel.keys = ReadSwing(clip.seconds, RestOf(channel.part));
+    } else if (Takes("reach")) {
+      channel.keys = ReadReach(clip.seconds, RestOf(channel.part));
+    } else {
+      channel.keys = ReadKeys();
+    }
+    if (!IsAtEnd() || channel.keys.empty()) Fail("Expected keys like \"0.4: 30 0 0\"");
+    object.ends_with('*') ? PutRightAndLeft(clip, std::move(channel)) : Put(clip, std::move(channel));
+  }
+
+  Vector3 NextValue() {
+    Vector3 value;
+    for (int axis = 0; axis < 3; ++axis) value[axis] = Next<float>("One of three values");
+    return value;
+  }
+
+  std::vector<Clip::Key> ReadKeys() {
+    std::vector<Clip::Key> keys;
     for (float seconds; _words >> seconds;) {
       if (Next<char>("A colon after the time") != ':') Fail("A colon is missing after a time");
-      Clip::Key key{seconds, {}, {}};
-      for (int axis = 0; axis < 3; ++axis) key.value[axis] = Next<float>("One of three values");
-      if (!channel.keys.empty() && channel.keys.back().seconds >= seconds) Fail("The times must rise");
-      channel.keys.push_back(key);
+      if (!keys.empty() && keys.back().seconds >= seconds) Fail("The times must rise");
+      keys.push_back({seconds, NextValue(), {}});
     }
-    if (!_words.eof() || channel.keys.empty()) Fail("Expected keys like \"0.4: 30 0 0\"");
-    _set.clips.back().channels.push_back(std::move(channel));
+    return keys;
+  }
+
+  std::vector<Clip::Key> ReadSwing(float length, Vector3 rest) {
+    constexpr int kKeysPerWave = 8;
+    const Vector3 reach = NextValue(), middle = Takes("around") ? NextValue() : rest;
+    const int count = kKeysPerWave * (Takes("times") ? Next<int>("How often") : 1);
+    const float late = Takes("late") ? Next<float>("How late") : 0;
+    if (count <= 0) Fail("It must swing at least once");
+    std::vector<Clip::Key> keys;
+    for (int i = 0; i <= count; ++i) {
+      const float wave = std::sin((float(i % kKeysPerWave) / kKeysPerWave - late) * 2 * std::numbers::pi_v<float>);
+      keys.push_back({length * float(i) / float(count), middle + reach * wave, {}});
+    }
+    return keys;
+  }
+
+  std::vector<Clip::Key> ReadReach(float length, Vector3 rest) {
+    const Vector3 value = NextValue();
+    const float seconds = Takes("in") ? Next<float>("The time") : length / 4;
+    if (!(seconds > 0 && seconds < length / 2)) Fail("There is no time to get there and back");
+    return {{0, rest, {}}, {seconds, value, {}}, {length - seconds, value, {}}, {length, rest, {}}};
   }
 
   void ReadRule(const std::string& from) {
@@ -136,6 +225,7 @@ class ClipReader : public LineReader {
   }
 
   ClipSet _set;
+  std::vector<const ClipSet*> _used;
 };
 
 }  // namespace

@@ -10,7 +10,16 @@
 //     .        size  0: 1 1 1    0.4: 1 1.1 1   1.5: 1 1 1
 //
 // An object is named as in the scene, below the one that plays the clip; a dot is that one itself. Movement is smooth
-// between the keys and rests at its turning points. A clip plays once, or as `loop` or `pingpong` says.
+// between the keys and rests at its turning points. A clip plays once, or as `loop` or `pingpong` says;
+// with `hold` its last pose stays until it is stopped.
+//
+// What repeats has short forms:
+//   use moves                                  # the clips of clips/moves.txt may follow `with`
+//   clip Eat 2 with Graze Wag 0.5              # their movements, stretched to this length; Wag half as far
+//     Neck  turn  reach 40 0 0 in 0.5          # there in half a second, and back in the last one
+//     Ear*  turn  swing 0 0 9 around 0 0 -20 times 2 late 0.25    # a wave: twice, a quarter of a wave behind
+// A star is the right one and, mirrored, the left one: EarRight and EarLeft. A later line for the same movement of an
+// object takes the place of an earlier one.
 //
 // For a StateMachine the file goes on with what follows what:
 //   start  -> Idle
@@ -27,7 +36,7 @@
 #include "engine/Maths.h"
 
 struct Clip {
-  enum class Mode { Once, Loop, PingPong };
+  enum class Mode { Once, Loop, PingPong, Hold };
   enum class Part { Turn, Move, Size };
 
   struct Key {

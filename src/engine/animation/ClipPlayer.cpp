@@ -13,6 +13,13 @@ ClipPlayer::ClipPlayer(const ClipSet& clips) {
   SortByLayer();
 }
 
+// Takes its memory now, so that beginning a clip needs none.
+void ClipPlayer::OnCreated() {
+  constexpr size_t kUsualQueue = 16;
+  _queue.reserve(kUsualQueue);
+  for (const auto& track : _tracks) FindTargets(*track);
+}
+
 void ClipPlayer::SortByLayer() {
   std::stable_sort(_tracks.begin(), _tracks.end(), [](const auto& a, const auto& b) { return a->layer < b->layer; });
 }
@@ -134,15 +141,17 @@ void ClipPlayer::SetLayer(std::string_view name, int layer) {
 // ---- In each frame ----
 
 void ClipPlayer::OnLateFrame() {
-  bool isSeen = false;
   for (const auto& track : _tracks) {
     if (track->weight <= 0 && track->fade <= 0) continue;
-    isSeen = true;
+    _isPoseDue = true;
     Advance(*track, Time::FrameSeconds());
   }
-  if (!isSeen) return;
+  if (!_isPoseDue) return;
   if (!_queue.empty() && !IsPlaying()) BeginNext();
-  Show();
+  if (_isSeen) {
+    Show();
+    _isPoseDue = false;
+  }
 
   for (size_t i = 0; i < _calls.size(); ++i) Called.Raise(*_calls[i]);
   _calls.clear();
@@ -158,11 +167,12 @@ void ClipPlayer::Advance(Track& track, float frameSeconds) {
     const float step = std::min(seconds, room);
     track.seconds += step * track.direction;
     track.played += step;
-    if (track.isPlaying) Collect(track, from, step == room);
+    if (track.isPlaying && (step > 0 || track.mode != Clip::Mode::Hold)) Collect(track, from, step == room);
     if (seconds < room) return;
 
     seconds -= step;
     if (track.mode == Clip::Mode::Once) return Stop(track);
+    if (track.mode == Clip::Mode::Hold) return;
     if (track.mode == Clip::Mode::Loop) {
       track.seconds = 0;
       track.direction = 1;

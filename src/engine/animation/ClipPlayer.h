@@ -48,11 +48,15 @@ class ClipPlayer : public Component {
   void SetSpeed(std::string_view name, float speed);
   void SetLayer(std::string_view name, int layer);
 
+  // While nobody sees the object its clips go on and call, but move nothing.
+  void SetSeen(bool isSeen) { _isSeen = isSeen; }
+
   // Names called by the clips as they play.
   Event<const std::string&> Called;
 
   static constexpr float kFade = 0.2f;
   static constexpr int kFrameOrder = -1000;
+  void OnCreated() override;
   void OnLateFrame() override;
 
  private:
@@ -107,4 +111,6 @@ class ClipPlayer : public Component {
   std::vector<Target> _targets;
   std::vector<Waiting> _queue;
   std::vector<const std::string*> _calls;  // of this frame
+  bool _isSeen = true;
+  bool _isPoseDue = false;  // the clips went on since the objects were last moved
 };

@@ -45,8 +45,11 @@ void Advance(State& state) {
     state.begin += Time::FrameSeconds();
     return;
   }
-  const float part = float((Now(state.options) - state.begin) / state.seconds);
-  if (part >= 1 || state.seconds <= 0) {
+  const double rounds = (Now(state.options) - state.begin) / state.seconds;
+  float part = float(rounds);
+  if (part > 0 && state.options.repeat == Repeat::Loop) part = float(std::fmod(rounds, 1));
+  if (part > 0 && state.options.repeat == Repeat::BackAndForth) part = float(1 - std::abs(std::fmod(rounds, 2) - 1));
+  if ((part >= 1 && state.options.repeat == Repeat::Once) || state.seconds <= 0) {
     Finish(state);
   } else if (part >= 0) {
     state.apply(Eased(state.options.easing, part));

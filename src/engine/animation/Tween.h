@@ -19,11 +19,14 @@ enum class Easing { Linear, QuadIn, QuadOut, QuadInOut, CubicOut, SineInOut, Bac
 // How far a movement has come, from 0 to 1, when this part of its time is over.
 float Eased(Easing easing, float part);
 
+enum class Repeat { Once, Loop, BackAndForth };  // the last two until they are stopped
+
 struct TweenOptions {
   Easing easing = Easing::Linear;
   float delay = 0;                  // seconds before it begins
   bool isInRealTime = false;        // also counts what a frame takes beyond 1/3 s
   std::function<void()> done = {};  // called once the goal is reached
+  Repeat repeat = Repeat::Once;
 };
 
 // Refers to a tween that was started; a default one refers to none.

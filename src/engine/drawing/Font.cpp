@@ -16,7 +16,7 @@
 
 #include "engine/Errors.h"
 #include "engine/drawing/GpuObject.h"
-#include "engine/platform/Folders.h"
+#include "engine/platform/NeededAsset.h"
 
 namespace {
 
@@ -93,6 +93,10 @@ const Font::Letter& Font::Get(char32_t sign, int lineHeight) {
   return _data->letters[key] = letter;
 }
 
+bool Font::Has(char32_t sign) {
+  return FT_Get_Char_Index(_data->SourceOf(sign).face, sign) != 0;
+}
+
 float Font::Width(std::string_view text, int lineHeight) {
   float width = 0;
   for (size_t at = 0; at < text.size();) width += Get(NextSign(text, at), lineHeight).advance;
@@ -112,7 +116,7 @@ void Font::Data::StartAnew() {
 Source& Font::Data::SourceOf(char32_t sign) {
   for (Source& source : sources) {
     if (!source.face) {
-      source.file = Folders::ReadAsset(source.asset);
+      source.file = NeededAsset::Read(source.asset);
       if (FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(source.file.data()), FT_Long(source.file.size()),
                              0, &source.face)) {
         throw IoError(std::string("Not a font: ") + source.asset);

@@ -28,6 +28,8 @@ class Font {
   // Stays where it is until the letters are renewed.
   const Letter& Get(char32_t sign, int lineHeight);
 
+  bool Has(char32_t sign);  // else it is an empty box
+
   float Width(std::string_view text, int lineHeight);
   // How high above the lower edge of its line a text stands.
   static float BaseLine(int lineHeight) { return float(lineHeight) * 0.25f; }

@@ -5,7 +5,7 @@
 #include "engine/drawing/RenderTarget.h"
 #include "engine/drawing/SceneDrawing.h"
 #include "engine/drawing/Texture.h"
-#include "engine/drawing/Window.h"
+#include "engine/drawing/SystemWindow.h"
 #include "engine/interface/Interface.h"
 #include "engine/interface/InterfaceDrawing.h"
 #include "engine/platform/Device.h"
@@ -38,15 +38,15 @@ void DrawAll() {
 
 void Graphics::Start(Output output) {
   if (output == Output::Nothing) return;
-  Window::Open(output);
+  SystemWindow::Open(output);
   Program::Prepare();
 }
 
 void Graphics::Stop() {
-  Window::Close();
+  SystemWindow::Close();
 }
 bool Graphics::IsDrawing() {
-  return Window::IsOpen();
+  return SystemWindow::IsOpen();
 }
 int Graphics::Width() {
   return Device::Get().screenWidth;
@@ -58,9 +58,9 @@ int Graphics::Height() {
 void Graphics::DrawFrame() {
   if (!IsDrawing()) return SkipFrame();
   SceneDrawing::BeginFrame();
-  Window::RenewLostContext();
+  SystemWindow::RenewLostContext();
   DrawAll();
-  Window::Show();
+  SystemWindow::Show();
   SceneDrawing::TellWhoIsInView();
   DebugLines::ForgetOld();
 }
@@ -75,7 +75,7 @@ void Graphics::SkipFrame() {
 std::shared_ptr<Texture> Graphics::Picture() {
   if (!IsDrawing()) return nullptr;
   Interface::Layout();
-  Window::RenewLostContext();
+  SystemWindow::RenewLostContext();
   RenderTarget target(Width(), Height());
   DrawAll();
   return target.Read();

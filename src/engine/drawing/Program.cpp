@@ -88,7 +88,8 @@ vec3 Sky(vec3 way) {
   vec3 sky = mix(fogColor, overhead.rgb, overhead.a * height);
   float nearSun = max(dot(way, sun), 0.0);
   nearSun *= nearSun;
-  sky = mix(sky, glow.rgb, glow.a * nearSun * nearSun * (1.0 - height));
+  float allRound = glow.a * glow.a;  // a strong glow reaches along the whole horizon
+  sky = mix(sky, glow.rgb, glow.a * mix(allRound, 1.0, nearSun * nearSun) * (1.0 - height));
   float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
   return sky + overhead.a * (noise - 0.5) / 255.0;
 }
@@ -182,6 +183,7 @@ void main() {
   vec4 texel = mix(mix(Texel(at - 1), Texel(at + ivec2(0, -1)), share.x),
                    mix(Texel(at + ivec2(-1, 0)), Texel(at), share.x), share.y);
   result = texel * vec4(color.rgb * color.a, color.a);
+  result.rgb = mix(result.rgb, vec3(result.a), outline.a);  // pictures have no outline, but may be lightened
 }
 )";
 

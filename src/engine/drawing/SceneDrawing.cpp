@@ -49,6 +49,7 @@ Vector4 ToFloats(Color color) {
 void SetValues(const View& view) {
   const Graphics::Fog& fog = Graphics::CurrentFog();
   Vector4 color = ToFloats(fog.color), overhead = ToFloats(fog.overhead), glow = ToFloats(fog.glow);
+  color *= glm::mix(Vector4(1), ToFloats(fog.light), overhead.a);  // the open sky has the hue of its own light
   float perUnit = view.hasFog ? 1 / std::max(0.001f, fog.end - fog.start) : 0;
   float haze = view.hasFog ? fog.haze / std::max(0.001f, fog.start * fog.start) : 0;
   glUniformMatrix4fv((*program)[Program::kClip], 1, false, glm::value_ptr(view.toScreen));
@@ -73,6 +74,12 @@ void SetValues(const Material& material) {
   Vector4 tint = ToFloats(material.color);
   glUniform4fv((*program)[Program::kTint], 1, glm::value_ptr(tint));
   glUniform4f((*program)[Program::kPart], material.offset.x, material.offset.y, material.scale.x, material.scale.y);
+}
+
+void Fade(Shader shader, float alpha) {
+  glEnable(GL_BLEND);
+  glBlendColor(0, 0, 0, alpha);
+  glBlendFunc(GL_CONSTANT_ALPHA, Program::IsSeeThrough(shader) ? GL_ONE_MINUS_SRC_ALPHA : GL_ONE_MINUS_CONSTANT_ALPHA);
 }
 
 }  // namespace
@@ -134,9 +141,10 @@ void SceneDrawing::Draw(const Camera& camera, float widthByHeight) {
   DrawPieces(view);
 }
 
-void SceneDrawing::Draw(const Renderer& renderer, const View& view) {
+void SceneDrawing::Draw(const Renderer& renderer, const View& view, float alpha) {
   Collect(renderer, view);
-  DrawPieces(view);
+  DrawPieces(view, alpha);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
 
 void SceneDrawing::Collect(const Renderer& renderer, const View& view) {
@@ -152,7 +160,7 @@ void SceneDrawing::Collect(const Renderer& renderer, const View& view) {
   }
 }
 
-void SceneDrawing::DrawPieces(const View& view) {
+void SceneDrawing::DrawPieces(const View& view, float alpha) {
   std::sort(pieces.begin(), pieces.end(), [](const Piece& a, const Piece& b) { return a.order < b.order; });
   program = nullptr;
   const Material* material = nullptr;
@@ -161,6 +169,7 @@ void SceneDrawing::DrawPieces(const View& view) {
       if (!program || piece.material->shader != material->shader) {
         program = &Program::Use(piece.material->shader);
         SetValues(view);
+        if (alpha < 1) Fade(piece.material->shader, alpha);
       }
       material = piece.material;
       SetValues(*material);

@@ -30,7 +30,7 @@ class SceneDrawing {
   static void ClearDepth();
   static void Draw(const Camera& camera, float widthByHeight);
   // One renderer by itself, whether it is inside the view or not.
-  static void Draw(const Renderer& renderer, const View& view);
+  static void Draw(const Renderer& renderer, const View& view, float alpha = 1);
 
   // ---- Who is in view ----
   // Between these two, whoever a camera sees or draws counts as in view; the second tells who has come and who has
@@ -52,5 +52,5 @@ class SceneDrawing {
   static bool IsInInterface(const Renderer& renderer);
   static void Look(const View& view, Renderer::Layer layer);
   static void Collect(const Renderer& renderer, const View& view);
-  static void DrawPieces(const View& view);
+  static void DrawPieces(const View& view, float alpha = 1);
 };

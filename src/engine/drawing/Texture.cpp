@@ -8,7 +8,7 @@
 #include <string>
 
 #include "engine/Errors.h"
-#include "engine/platform/Folders.h"
+#include "engine/platform/NeededAsset.h"
 
 namespace {
 
@@ -75,7 +75,7 @@ std::shared_ptr<Texture> Texture::FromPicture(std::span<const std::byte> file, E
 }
 
 std::shared_ptr<Texture> Texture::FromAsset(std::string_view name, Edge edge) {
-  return FromPicture(Folders::ReadAsset(name), edge);
+  return FromPicture(NeededAsset::Read(name), edge);
 }
 
 void Texture::SetPixels(std::vector<Color> pixels) {

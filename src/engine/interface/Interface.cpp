@@ -1,19 +1,82 @@
 #include "engine/interface/Interface.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/drawing/Graphics.h"
 #include "engine/interface/InterfaceTree.h"
 #include "engine/interface/Widget.h"
 #include "engine/scene/SceneObject.h"
 
+namespace {
+
+Handle<SceneObject> root, lastingRoot, safeArea;
+Interface::Insets insets;
+
+void FitRootsToScreen() {
+  Interface::Root().Find<Widget>()->SetSize(Interface::Size());
+  if (lastingRoot) lastingRoot->Find<Widget>()->SetSize(Interface::Size());
+}
+
+void HoldSafeArea() {
+  safeArea->Find<Widget>()->SetAnchors({{lastingRoot, 0, insets.left},
+                                        {lastingRoot, 1, -insets.right},
+                                        {lastingRoot, 0, insets.bottom},
+                                        {lastingRoot, 1, -insets.top}});
+  Interface::Layout(*safeArea);
+}
+
+void Include(const SceneObject& object, const Matrix4& toSpace, Vector2& min, Vector2& max) {
+  if (Widget* widget = object.Find<Widget>()) {
+    const Rectangle area = widget->Area();
+    const Matrix4 place = toSpace * object.LocalToWorld();
+    for (int corner = 0; corner < 4; corner++) {
+      const Vector2 point = place * Vector4(area.x + (corner & 1 ? area.width : 0), area.y + (corner & 2 ? area.height : 0), 0, 1);
+      min = glm::min(min, point);
+      max = glm::max(max, point);
+    }
+  }
+  for (const SceneObject* child : object.Children()) {
+    if (child->IsSwitchedOn()) Include(*child, toSpace, min, max);
+  }
+}
+
+}  // namespace
+
 SceneObject& Interface::Root() {
-  static Handle<SceneObject> root;
   if (!root) {
     root = SceneObject::Create("UI");
     root->Add<Widget>(Size());
   }
   return *root;
+}
+
+SceneObject& Interface::LastingRoot() {
+  if (!lastingRoot) {
+    lastingRoot = SceneObject::Create("Lasting UI");
+    lastingRoot->SurviveSceneChanges();
+    lastingRoot->Add<Widget>(Size());
+  }
+  return *lastingRoot;
+}
+
+SceneObject& Interface::SafeArea() {
+  if (!safeArea) {
+    safeArea = SceneObject::Create("Safe area", &LastingRoot());
+    safeArea->Add<Widget>();
+    HoldSafeArea();
+  }
+  return *safeArea;
+}
+
+Interface::Insets Interface::SafeInsets() {
+  return insets;
+}
+
+void Interface::SetSafeInsets(Insets changed) {
+  if (std::exchange(insets, changed) == changed) return;
+  if (safeArea) HoldSafeArea();
+  SafeAreaChanged.Raise();
 }
 
 float Interface::UnitsPerPixel() {
@@ -41,18 +104,26 @@ PixelArea PixelsAround(const Rectangle& area, const Matrix4& place) {
 }
 
 void Interface::Layout() {
-  Root().Find<Widget>()->SetSize(Size());
-  InterfaceTree::Layout(Root());
+  FitRootsToScreen();
+  InterfaceTree::Layout(Root(), lastingRoot.Get());
 }
 void Interface::Layout(SceneObject& subtree) {
+  FitRootsToScreen();
   InterfaceTree::Place(subtree);
 }
 
+Rectangle Interface::Bounds(const SceneObject& relativeTo, const SceneObject& content) {
+  Vector2 min(1e9f), max(-1e9f);
+  Include(content, glm::inverse(relativeTo.LocalToWorld()), min, max);
+  if (min.x > max.x) min = max = relativeTo.ToLocal(content.Position());
+  return {min.x, min.y, max.x - min.x, max.y - min.y};
+}
+
 Widget* Interface::At(Vector2 pixel) {
-  Layout();
+  if (InterfaceTree::HasChanged()) Layout();
   const auto& order = InterfaceTree::InOrder();
   auto isHit = [pixel](const InterfaceTree::Node* node) {
-    if (!node->widget || !node->widget->IsActive() || !node->widget->TakesTouches() || !node->clip.Has(pixel))
+    if (!node->object || !node->widget || !node->widget->IsActive() || !node->widget->TakesTouches() || !node->clip.Has(pixel))
       return false;
     Vector2 point = node->object->ToLocal(Vector3(FromPixels(pixel), 0));
     Rectangle area = node->widget->Area();

@@ -7,13 +7,13 @@
 // It is kDesignHeight units high on every screen, and as wide as the screen's shape makes it. The root stands in the
 // middle of the screen; x grows to the right, y up, and a smaller z is nearer to the player.
 //
-// Order of drawing: panel depth, then far windows before near ones (by the z of their panel), then widget depth, then
-// the order in the tree. Touches go the other way. Meshes and bodies below the root are drawn at their place in that
+// Order of drawing: panel depth, then far windows before near ones (by the z of their panel), then the depth of panels inside them, then widget depth, then the order in the tree. Touches go the other way. Meshes and bodies below the root are drawn at their place in that
 // order, with the depth of the widget on or above them, and whatever comes later covers them.
 //
-// Buttons, scroll views and text inputs are made of these parts, elsewhere.
+// Buttons, scroll views and text inputs are made of these parts, in src/ui.
 #pragma once
 
+#include "engine/Event.h"
 #include "engine/Maths.h"
 
 class SceneObject;
@@ -25,6 +25,18 @@ constexpr float kDesignHeight = 720;
 
 // Made when there is none. It goes with its scene.
 SceneObject& Root();
+// A second root, for what outlives its scene.
+SceneObject& LastingRoot();
+
+// What banners leave of the screen: a target for anchors, which windows follow.
+SceneObject& SafeArea();
+struct Insets {
+  float left = 0, right = 0, bottom = 0, top = 0;  // units from the edges of the screen
+  bool operator==(const Insets&) const = default;
+};
+Insets SafeInsets();
+void SetSafeInsets(Insets insets);  // they outlive a scene: who sets them takes them back
+inline Event<> SafeAreaChanged;
 
 Vector2 Size();  // of the screen, in units
 float UnitsPerPixel();
@@ -45,6 +57,10 @@ inline float BigMargin() {
 void Layout();
 // The same for the widgets of one subtree, at once, when code must know their sizes now.
 void Layout(SceneObject& subtree);
+
+// The rectangle around the widgets on and below `content` that are switched on, in the space of another object. Without
+// any it is the point at which `content` stands.
+Rectangle Bounds(const SceneObject& relativeTo, const SceneObject& content);
 
 // The uppermost widget that takes touches at a pixel, none when there is none.
 Widget* At(Vector2 pixel);

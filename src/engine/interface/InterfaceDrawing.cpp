@@ -51,11 +51,16 @@ void IndexRectangles(size_t count) {
 
 }  // namespace
 
-void InterfaceDrawing::Draw() {
+const WidgetPainter& InterfaceDrawing::Collect() {
   static WidgetPainter painter;
   uint32_t renewals = Font::Default().Renewals();
   Paint(painter);
   if (Font::Default().Renewals() != renewals) Paint(painter);  // the first letters have moved
+  return painter;
+}
+
+void InterfaceDrawing::Draw() {
+  const WidgetPainter& painter = Collect();
 
   size_t slices = 0;
   for (size_t i = 0; i < figures.size(); i++) slices += i == 0 || !figures[i].IsPartOf(figures[i - 1]);
@@ -78,7 +83,7 @@ void InterfaceDrawing::Paint(WidgetPainter& painter) {
   for (const InterfaceTree::Node* node : InterfaceTree::InOrder()) {
     if (!node->object || node->clip.IsEmpty() || node->alpha <= 0) continue;
     const Matrix4& place = node->object->LocalToWorld();
-    if (node->widget && node->widget->IsActive() &&
+    if (node->widget && node->widget->IsActive() && node->widget->Tint().a > 0 &&
         !node->clip.Common(PixelsAround(node->widget->Area(), place)).IsEmpty()) {
       Color tint = node->widget->Tint();
       tint.a = uint8_t(float(tint.a) * std::min(node->alpha, 1.0f));
@@ -150,7 +155,7 @@ size_t InterfaceDrawing::DrawFigure(size_t first, size_t slice, size_t slices) {
   glDepthRangef(1 - float(slice + 1) / float(slices), 1 - float(slice) / float(slices));
   for (size_t i = first; i < end; i++) {
     UseClip(figures[i].node->clip);
-    SceneDrawing::Draw(*figures[i].node->figure, view);
+    SceneDrawing::Draw(*figures[i].node->figure, view, figures[i].node->alpha);
   }
   glDepthRangef(0, 1);
   return end;

@@ -9,6 +9,8 @@ class WidgetPainter;
 class InterfaceDrawing {
  public:
   static void Draw();
+  // Its first half, which needs no graphics driver.
+  static const WidgetPainter& Collect();
 
  private:
   struct Figure;

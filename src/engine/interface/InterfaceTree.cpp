@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 #include <tuple>
+#include <utility>
 
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Renderer.h"
@@ -19,19 +20,21 @@ using Node = InterfaceTree::Node;
 std::vector<Node> nodes;
 size_t nodeCount = 0;
 std::vector<const Node*> order;
-bool isTreeChanged = true, haveComponentsChanged = false;
+bool isTreeChanged = true, haveComponentsChanged = false, hasChanged = true;
 uint32_t layoutNumber = 0, placingNumber = 0;  // placings are those of subtrees too
 
 // Tree order decides between equals.
 bool IsDrawnBefore(const Node* a, const Node* b) {
-  return std::tuple(a->panelDepth, -a->windowDistance, a->widgetDepth, a) <
-         std::tuple(b->panelDepth, -b->windowDistance, b->widgetDepth, b);
+  return std::tuple(a->panelDepth, -a->windowDistance, a->innerDepth, a->widgetDepth, a) <
+         std::tuple(b->panelDepth, -b->windowDistance, b->innerDepth, b->widgetDepth, b);
 }
 
 // Fills in what a node has of its own and what of its parent.
 void Derive(Node& node, const Node& parent) {
   node.panelDepth = parent.panelDepth;
   node.windowDistance = parent.windowDistance;
+  node.innerDepth = parent.innerDepth;
+  node.isInPanel = parent.isInPanel;
   node.widgetDepth = parent.widgetDepth;
   node.owner = parent.owner;
   node.alpha = parent.alpha;
@@ -42,7 +45,8 @@ void Derive(Node& node, const Node& parent) {
     node.alpha *= node.widget->Alpha();
   }
   if (node.panel && node.panel->IsActive()) {
-    node.panelDepth = node.panel->Depth();
+    (node.isInPanel ? node.innerDepth : node.panelDepth) += node.panel->Depth();
+    node.isInPanel = true;
     node.windowDistance = node.object->Position().z;
     if (node.panel->Clips() && node.widget) {
       node.clip = parent.clip.Common(PixelsAround(node.widget->Area(), node.object->LocalToWorld()));
@@ -79,12 +83,13 @@ Span Hold(Span span, float pivot, std::optional<float> from, std::optional<float
 
 }  // namespace
 
-void InterfaceTree::Layout(SceneObject& root) {
+void InterfaceTree::Layout(SceneObject& root, SceneObject* lastingRoot) {
   layoutNumber++;
   placingNumber++;
   nodeCount = 0;
   isTreeChanged = haveComponentsChanged;
   Visit(root, 0);
+  if (lastingRoot) Visit(*lastingRoot, nodeCount);
   haveComponentsChanged = false;
   if (nodeCount != nodes.size()) isTreeChanged = true;
   nodes.resize(nodeCount);
@@ -93,13 +98,14 @@ void InterfaceTree::Layout(SceneObject& root) {
     if (node.widget) Place(*node.widget);
   }
   Node screen{.clip = {0, 0, float(Graphics::Width()), float(Graphics::Height())}};
-  for (size_t i = 0; i < nodes.size(); i++) Derive(nodes[i], i == 0 ? screen : nodes[nodes[i].parent]);
+  for (size_t i = 0; i < nodes.size(); i++) Derive(nodes[i], nodes[i].parent == i ? screen : nodes[nodes[i].parent]);
 
   if (isTreeChanged) {
     order.clear();
     for (const Node& node : nodes) order.push_back(&node);
   }
   if (!std::is_sorted(order.begin(), order.end(), IsDrawnBefore)) std::sort(order.begin(), order.end(), IsDrawnBefore);
+  hasChanged = false;
 }
 
 void InterfaceTree::Visit(SceneObject& object, size_t parent) {
@@ -119,7 +125,24 @@ void InterfaceTree::Visit(SceneObject& object, size_t parent) {
 
 void InterfaceTree::Place(SceneObject& subtree) {
   placingNumber++;
+  Forget(subtree);
+  PlaceWithParents(subtree);
   PlaceBelow(subtree);
+}
+
+// What is switched off does not notice which of its children come and go.
+void InterfaceTree::Forget(SceneObject& object) {
+  if (Widget* widget = object.IsActive() ? nullptr : object.Find<Widget>()) widget->NeedsArranging();
+  for (SceneObject* child : object.Children()) {
+    if (child->IsSwitchedOn()) Forget(*child);
+  }
+}
+
+void InterfaceTree::PlaceWithParents(const SceneObject& object) {
+  Widget* widget = object.Find<Widget>();
+  if (widget && widget->_placing == placingNumber) return;
+  if (object.Parent()) PlaceWithParents(*object.Parent());
+  if (widget) Place(*widget);
 }
 
 void InterfaceTree::PlaceBelow(SceneObject& object) {
@@ -130,12 +153,15 @@ void InterfaceTree::PlaceBelow(SceneObject& object) {
 void InterfaceTree::Place(Widget& widget) {
   if (widget._placing == placingNumber) return;
   widget._placing = placingNumber;
+  if (widget._hasAnchors) FollowAnchors(widget);
+  if (!std::exchange(widget._areChildrenArranged, true)) widget.ArrangeChildren();
+}
+
+void InterfaceTree::FollowAnchors(Widget& widget) {
   const Anchors& anchors = widget._anchors;
   const AnchorSide* sides[] = {&anchors.left, &anchors.right, &anchors.bottom, &anchors.top};
-  if (std::none_of(std::begin(sides), std::end(sides), [](const AnchorSide* side) { return IsHeld(*side); })) return;
   for (const AnchorSide* side : sides) {
-    Widget* target = IsHeld(*side) ? side->target->Find<Widget>() : nullptr;
-    if (target) Place(*target);  // first things first
+    if (IsHeld(*side)) PlaceWithParents(*side->target);  // first things first
   }
 
   SceneObject& object = widget.Object();
@@ -149,7 +175,8 @@ void InterfaceTree::Place(Widget& widget) {
     place[axis] = span.place;
     if (from && to && scale[axis] != 0) size[axis] = span.length / scale[axis];
   }
-  if (size != widget.Size()) widget.SetSize(size);
+  constexpr float kRounding = 0.001f;  // a target that only moves must not make stacks arrange anew
+  if (glm::distance(size, widget.Size()) > kRounding) widget.SetSize(size);
   if (place != object.LocalPosition()) object.SetLocalPosition(place);
 }
 
@@ -157,7 +184,13 @@ const std::vector<const Node*>& InterfaceTree::InOrder() {
   return order;
 }
 void InterfaceTree::ComponentsChanged() {
-  haveComponentsChanged = true;
+  haveComponentsChanged = hasChanged = true;
+}
+void InterfaceTree::Changed() {
+  hasChanged = true;
+}
+bool InterfaceTree::HasChanged() {
+  return hasChanged;
 }
 uint32_t InterfaceTree::LayoutNumber() {
   return layoutNumber;

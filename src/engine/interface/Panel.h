@@ -9,12 +9,12 @@ class Panel : public Component {
  public:
   explicit Panel(int depth = 0, bool clips = false) : _depth(depth), _clips(clips) {}
 
-  // Panels with a higher depth are drawn later, wherever they stand.
+  // Panels with a higher depth are drawn later. That of a panel inside another one counts within its window only.
   int Depth() const { return _depth; }
-  void SetDepth(int depth) { _depth = depth; }
+  void SetDepth(int depth);
 
   bool Clips() const { return _clips; }
-  void SetClips(bool clips) { _clips = clips; }
+  void SetClips(bool clips);
 
   void OnCreated() override;
 

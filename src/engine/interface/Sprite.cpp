@@ -9,7 +9,7 @@ void Sprite::Draw(WidgetPainter& painter) {
   Rectangle part = _picture.part;
   if (texture && part.width == 0) part = {0, 0, float(texture->Width()), float(texture->Height())};
   Rectangle area = Area();
-  if (_picture.border <= 0) return painter.AddPicture(texture, area, part);
+  if (_picture.border <= 0) return painter.AddPicture(texture, area, part, _lightened);
 
   // Where the border ends on the widget and on the picture; a small widget has a thinner border.
   float border = std::min({_picture.border * _picture.borderScale, area.width / 2, area.height / 2});
@@ -20,7 +20,11 @@ void Sprite::Draw(WidgetPainter& painter) {
   for (int row = 0; row < 3; row++) {
     for (int column = 0; column < 3; column++) {
       painter.AddPicture(texture, {x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]},
-                         {u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]});
+                         {u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]}, _lightened);
     }
   }
+}
+
+void Gradient::Draw(WidgetPainter& painter) {
+  painter.AddGradient(Area(), _top, _bottom);
 }

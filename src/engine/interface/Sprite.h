@@ -21,10 +21,25 @@ class Sprite : public Widget {
 
   const SpritePicture& GetPicture() const { return _picture; }
   void SetPicture(SpritePicture picture) { _picture = std::move(picture); }
+  // From 0 (as it is) to 1 (white), which no tint can do.
+  void SetLightened(float share) { _lightened = share; }
 
  protected:
   void Draw(WidgetPainter& painter) override;
 
  private:
   SpritePicture _picture;
+  float _lightened = 0;
+};
+
+// Plain colour that changes from the upper edge to the lower one.
+class Gradient : public Widget {
+ public:
+  Gradient(Color top, Color bottom) : _top(top), _bottom(bottom) {}
+
+ protected:
+  void Draw(WidgetPainter& painter) override;
+
+ private:
+  Color _top, _bottom;
 };

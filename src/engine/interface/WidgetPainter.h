@@ -4,6 +4,7 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -15,9 +16,21 @@ class Texture;
 class WidgetPainter {
  public:
   // Part of a texture, in texels, stretched over an area. Without a texture it is the plain tint.
-  void AddPicture(const Texture* texture, const Rectangle& area, const Rectangle& part);
-  // One line of text; `corner` is its lower left one.
-  void AddText(std::string_view text, Vector2 corner, float lineHeight, Color outline);
+  void AddPicture(const Texture* texture, const Rectangle& area, const Rectangle& part, float lightened = 0);
+  // Plain colour that changes from the upper edge to the lower one.
+  void AddGradient(const Rectangle& area, Color top, Color bottom);
+
+  struct Letters {
+    float lineHeight;
+    Color outline;
+    std::optional<Color> color;  // in place of the tint
+    Color top, bottom;           // multiply it
+    bool isUnderlined = false;
+  };
+  // One line of text; `corner` is its lower left one. Answers its width.
+  float AddText(std::string_view text, Vector2 corner, const Letters& letters);
+
+  size_t BatchCount() const { return _batches.size(); }  // each is one draw call
 
  private:
   friend class InterfaceDrawing;
@@ -40,6 +53,7 @@ class WidgetPainter {
   void EndBatch() { _isBatchOpen = false; }
   void UseBatch(const Texture* texture);
   void AddRectangle(Vector2 corner, Vector2 right, Vector2 up, const Rectangle& part, const Vertex& vertex);
+  void ShadeLastRectangle(Color top, Color bottom);
 
   Vector2 _origin{0}, _right{1, 0}, _up{0, 1};  // the widget's place and units, in pixels
   PixelArea _clip;

@@ -18,12 +18,15 @@ unsigned char* Raw(std::byte* data) {
   return reinterpret_cast<unsigned char*>(data);
 }
 
-Bytes Aes256Cbc(std::span<const std::byte> data, const Aes256Key& key, const AesVector& vector, bool encrypt) {
+Bytes AesCbc(std::span<const std::byte> data, std::span<const std::byte> key, const AesVector& vector, bool encrypt) {
+  if (!encrypt && (data.empty() || data.size() % kAesBlock != 0)) {
+    throw ArgumentError("cipher", "An enciphered text is a whole number of blocks of 16 bytes");
+  }
+  const EVP_CIPHER* kind = key.size() == sizeof(Aes128Key) ? EVP_aes_128_cbc() : EVP_aes_256_cbc();
   std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
   Bytes result(data.size() + kAesBlock);
   int length = 0, rest = 0;
-  if (!context ||
-      !EVP_CipherInit_ex(context.get(), EVP_aes_256_cbc(), nullptr, Raw(key.data()), Raw(vector.data()), encrypt) ||
+  if (!context || !EVP_CipherInit_ex(context.get(), kind, nullptr, Raw(key.data()), Raw(vector.data()), encrypt) ||
       !EVP_CipherUpdate(context.get(), Raw(result.data()), &length, Raw(data.data()), int(data.size())) ||
       !EVP_CipherFinal_ex(context.get(), Raw(result.data()) + length, &rest)) {
     throw ArgumentError("cipher", "This was not enciphered with the given key");
@@ -43,14 +46,19 @@ Sha1Digest Sha1(std::span<const std::byte> data) {
 }
 
 Bytes EncryptAes256Cbc(std::span<const std::byte> plain, const Aes256Key& key, const AesVector& vector) {
-  return Aes256Cbc(plain, key, vector, true);
+  return AesCbc(plain, key, vector, true);
 }
 
 Bytes DecryptAes256Cbc(std::span<const std::byte> cipher, const Aes256Key& key, const AesVector& vector) {
-  if (cipher.empty() || cipher.size() % kAesBlock != 0) {
-    throw ArgumentError("cipher", "An enciphered text is a whole number of blocks of 16 bytes");
-  }
-  return Aes256Cbc(cipher, key, vector, false);
+  return AesCbc(cipher, key, vector, false);
+}
+
+Bytes EncryptAes128Cbc(std::span<const std::byte> plain, const Aes128Key& key, const AesVector& vector) {
+  return AesCbc(plain, key, vector, true);
+}
+
+Bytes DecryptAes128Cbc(std::span<const std::byte> cipher, const Aes128Key& key, const AesVector& vector) {
+  return AesCbc(cipher, key, vector, false);
 }
 
 std::string ToBase64(std::span<const std::byte> data) {

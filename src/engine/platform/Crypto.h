@@ -20,6 +20,11 @@ using AesVector = std::array<std::byte, 16>;
 Bytes EncryptAes256Cbc(std::span<const std::byte> plain, const Aes256Key& key, const AesVector& vector);
 Bytes DecryptAes256Cbc(std::span<const std::byte> cipher, const Aes256Key& key, const AesVector& vector);
 
+// The same with the shorter key.
+using Aes128Key = std::array<std::byte, 16>;
+Bytes EncryptAes128Cbc(std::span<const std::byte> plain, const Aes128Key& key, const AesVector& vector);
+Bytes DecryptAes128Cbc(std::span<const std::byte> cipher, const Aes128Key& key, const AesVector& vector);
+
 // Standard Base64 with "=" padding, without line breaks. Anything else is an ArgumentError.
 std::string ToBase64(std::span<const std::byte> data);
 Bytes FromBase64(std::string_view text);

@@ -33,6 +33,7 @@ struct State {
   std::optional<Pinch> pinch;
   float fingerDistance = 0;  // of the pinch in the last frame; 0 when there was none
   Vector2 mouse{0};
+  bool hasMouse = false;
 
   std::bitset<SDL_NUM_SCANCODES> held, wentDown;
   std::vector<Typed> typed;
@@ -115,6 +116,7 @@ void TakePinch() {
 Vector2 MousePosition(const SDL_MouseMotionEvent& event) {
   int width = 0, height = 0;
   SDL_Window* window = SDL_GetWindowFromID(event.windowID);
+  if (event.which == kSimulatedHand) return Vector2(event.x, event.y);
   if (!window) return All().mouse;
   SDL_GetWindowSize(window, &width, &height);
   return Vector2(float(event.x) / width, 1 - float(event.y) / height) * ScreenSize();
@@ -175,6 +177,9 @@ void TakeWindowEvent(const SDL_WindowEvent& event) {
       return All().focusChanged.RaiseToAll(true);
     case SDL_WINDOWEVENT_FOCUS_LOST:
       return All().focusChanged.RaiseToAll(false);
+    case SDL_WINDOWEVENT_LEAVE:
+      All().hasMouse = false;
+      return;
     case SDL_WINDOWEVENT_MINIMIZED:
       return SetPaused(true);
     case SDL_WINDOWEVENT_RESTORED:
@@ -191,6 +196,7 @@ void Take(const SDL_Event& event) {
       return TakeFinger(event.tfinger);
     case SDL_MOUSEMOTION:
       state.mouse = MousePosition(event.motion);
+      state.hasMouse = true;
       return;
     case SDL_MOUSEWHEEL:
       return TakeWheel(event.wheel);
@@ -271,6 +277,9 @@ std::span<const Touch> Touches() {
 const std::optional<Pinch>& CurrentPinch() {
   return All().pinch;
 }
+std::optional<Vector2> MousePlace() {
+  return All().hasMouse ? std::optional(All().mouse) : std::nullopt;
+}
 
 bool IsHeld(Key key) {
   return All().held.test(size_t(key));
@@ -282,6 +291,7 @@ bool WentDown(Key key) {
 void StartTyping() {
   All().isTyping = true;
   All().held.reset();
+  All().wentDown.reset();
   SDL_StartTextInput();
 }
 
@@ -292,6 +302,9 @@ void StopTyping() {
 
 bool IsTyping() {
   return All().isTyping;
+}
+bool HasScreenKeyboard() {
+  return SDL_HasScreenKeyboardSupport();
 }
 std::span<const Typed> WhatWasTyped() {
   return All().typed;
@@ -311,6 +324,16 @@ void SimulateTouchMove(int finger, Vector2 position) {
 }
 void SimulateTouchUp(int finger, Vector2 position) {
   SimulateTouch(SDL_FINGERUP, finger, position);
+}
+
+void SimulateMouseMove(Vector2 position) {
+  StartOnce();
+  SDL_Event event{};
+  event.motion.type = SDL_MOUSEMOTION;
+  event.motion.which = kSimulatedHand;
+  event.motion.x = int(position.x);
+  event.motion.y = int(position.y);
+  SDL_PushEvent(&event);
 }
 
 void SimulateWheel(float steps) {

@@ -67,6 +67,8 @@ void Poll();
 std::span<const Touch> Touches();
 // None in a frame in which nothing pinches.
 const std::optional<Pinch>& CurrentPinch();
+// In pixels; none until a mouse has moved, and while it is outside the window.
+std::optional<Vector2> MousePlace();
 
 // ---- Keys ----
 
@@ -82,6 +84,8 @@ void StartTyping();
 void StopTyping();
 // Ends by itself when the player puts the screen's keyboard away.
 bool IsTyping();
+// Whether typing covers the lower part of the screen.
+bool HasScreenKeyboard();
 // What was typed in this frame, in order; a key that is held down repeats.
 std::span<const Typed> WhatWasTyped();
 
@@ -100,6 +104,7 @@ extern Event<>& QuitAsked;
 void SimulateTouchDown(int finger, Vector2 position);
 void SimulateTouchMove(int finger, Vector2 position);
 void SimulateTouchUp(int finger, Vector2 position);
+void SimulateMouseMove(Vector2 position);
 void SimulateWheel(float steps);
 void SimulateKeyDown(Key key);
 void SimulateKeyUp(Key key);

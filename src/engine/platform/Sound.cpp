@@ -204,6 +204,7 @@ const std::vector<const SoundClip*>& SoundClip::FindAll(std::string_view name) {
   while (Folders::HasAsset(fmt::format("sounds/{}{}.wav", name, variants.size() + 1))) {
     variants.push_back(Find(fmt::format("{}{}", name, variants.size() + 1)));
   }
+  if (variants.empty() && Folders::HasAsset(fmt::format("sounds/{}.wav", name))) variants.push_back(Find(name));
   return all.emplace(name, std::move(variants)).first->second;
 }
 

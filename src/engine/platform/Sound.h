@@ -31,7 +31,7 @@ class SoundClip {
  public:
   // One that is missing or damaged is logged at the first call and none at each.
   static const SoundClip* Find(std::string_view name);
-  // Variants of one sound, so that it never repeats like a machine: NAME1, NAME2 and so on, as many as there are.
+  // Variants of one sound, so that it never repeats like a machine: NAME1, NAME2 and so on, or NAME alone.
   static const std::vector<const SoundClip*>& FindAll(std::string_view name);
 
   const std::string& Name() const { return _name; }

@@ -205,7 +205,7 @@ bool Routines::IsMet(State& state) {
   state.isStepping = true;
   const bool hasAnswered = RunGuarded([&] { isMet = state.coroutine.promise().wait.until(); });
   state.isStepping = false;
-  if (hasAnswered && !state.isStopped) return isMet;
+  if (hasAnswered && !state.isStopped && !state.coroutine.promise().waitsInVain) return isMet;
   End(state);
   return false;
 }

@@ -21,6 +21,8 @@
 #include <utility>
 
 class Component;
+template <typename T>
+class Answer;
 
 // Refers to a routine that was started; a default one refers to none.
 class RoutineHandle {
@@ -81,7 +83,15 @@ struct Routine::promise_type {
     void await_resume() const noexcept {}
   };
 
+  template <typename T>
+  struct AnswerAwaiter : Awaiter {
+    AnswerAwaiter(Awaiter waiting, Answer<T> awaited) : Awaiter(waiting), answer(std::move(awaited)) {}
+    T await_resume() const { return answer.Value(); }
+    Answer<T> answer;
+  };
+
   Wait wait{Wait::Kind::Frame};
+  bool waitsInVain = false;  // for an answer that will never come
 
   Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
   std::suspend_always initial_suspend() noexcept { return {}; }
@@ -89,6 +99,14 @@ struct Routine::promise_type {
   void return_void() {}
   void unhandled_exception();
   Awaiter await_transform(Wait next);
+  template <typename T>
+  AnswerAwaiter<T> await_transform(Answer<T> answer) {  // see Answer.h
+    const auto isGiven = [this, answer] {
+      waitsInVain = answer.IsDropped();
+      return answer.IsGiven();
+    };
+    return AnswerAwaiter<T>(await_transform(Until(isGiven)), answer);
+  }
 };
 
 // The engine's side: all routines that were started, in that order.

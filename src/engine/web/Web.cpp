@@ -273,7 +273,9 @@ class Mover {
       std::lock_guard lock(_mutex);
       states.swap(_new);
     }
+    DropCancelled();  // first, since a new one may be saved to the same file
     for (TransferState& state : states) {
+      if (state->isCancelled) continue;
       auto job = std::make_unique<Job>(std::move(state));
       curl_multi_add_handle(_multi, job->Curl());
       _jobs[job->Curl()] = std::move(job);

@@ -15,6 +15,7 @@
 #include "entities/models/ModelBase.h"
 
 class Body;
+class ClipPlayer;
 struct BodyPlan;
 struct ClipSet;
 
@@ -28,21 +29,31 @@ class BodyModel : public ModelBase {
   }
 
   void SetLayerVisible(std::string_view name, bool isVisible);
+  // Plain white in place of its skin, for blinking.
+  void SetWhite(bool isWhite);
+  bool IsWhite() const;
 
   int SkinCount() const override;
   void SetSkin(int index) override;
   void SetLight(int level) override;
   void SetColor(Color color) override;
+  // It lies there for half a second after its clip, and then stays as it is.
   float PlayDie() override;
   void OnCreated() override;
 
  protected:
+  const std::string& Name() const { return _name; }
   const ClipSet& Clips() const;
+  // Lets the player move the bones only while a camera sees the body.
+  void PoseWhileInView(ClipPlayer& player);
+  void Hide();
+  void RequireName(std::string_view clip) const;  // throws MissingArgumentError for an empty one
   void WarnOfMissing(std::string_view clip) const;
 
  private:
+  Material& MaterialOf(size_t layer) const;
+
   std::string _name;
   const BodyPlan* _plan = nullptr;
-  std::shared_ptr<Material> _material;  // of all layers
-  std::vector<Body*> _layers;           // as in the plan; on the same object
+  std::vector<Body*> _layers;  // as in the plan; on the same object
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <map>
 #include <utility>
 
@@ -12,112 +13,103 @@
 namespace {
 
 constexpr float kPixel = 1.0f / 32;
+constexpr float kMargin = 0.02f;  // pixels at the edge of a picture that stay unused, so that no neighbour shows
 
-class PlanReader : public LineReader {
- public:
-  BodyPlan Read(std::string_view text) {
-    ReadLines(text);
-    FinishLayer();
-    return std::move(_plan);
-  }
-
- private:
-  void ReadLine(const std::string& first) override {
-    if (first == "skins") return ReadSkins();
-    if (first == "bone") return ReadBone();
-    if (first == "box") return ReadBox();
-    if (first != "layer") Fail("Expected skins, bone, box or layer");
-    FinishLayer();
-    _layer = Next<std::string>("The layer's name");
-  }
-
-  Vector3 NextPixels(const char* what) {
-    const float x = Next<float>(what), y = Next<float>(what), z = Next<float>(what);
-    return Vector3(x, y, z);
-  }
-
-  void ReadSkins() {
-    _skinSize.x = Next<float>("The width of a skin");
-    _skinSize.y = Next<float>("The height of a skin");
-    _plan.skinCount = 0;
-    for (std::string name; _words >> name;) ++_plan.skinCount;
-    if (_plan.skinCount == 0) Fail("The names of the skins are missing");
-  }
-
-  void ReadBone() {
-    BodyPlan::Bone bone{Next<std::string>("The bone's name"), -1, Vector3(0)};
-    const auto start = _words.tellg();
-    if (Next<std::string>("The joint") == "on") {
-      bone.parent = FindBone(Next<std::string>("The other bone"));
-    } else {
-      _words.seekg(start);
-    }
-    bone.place = NextPixels("The joint") * kPixel;
-    _plan.bones.push_back(std::move(bone));
-  }
-
-  int FindBone(const std::string& name) const {
-    const auto& bones = _plan.bones;
-    const auto found = std::find_if(bones.begin(), bones.end(), [&](const auto& bone) { return bone.name == name; });
-    if (found == bones.end()) Fail("There is no bone \"" + name + "\" above");
-    return static_cast<int>(found - bones.begin());
-  }
-
-  void ReadBox() {
-    Next<std::string>("The box's name");
-    const int bone = FindBone(Next<std::string>("The bone"));
-    const Vector3 size = NextPixels("The size"), middle = NextPixels("The middle");
-    if (Next<std::string>("\"at\"") != "at") Fail("Expected \"at\" and the place in the skin");
-    Vector2 corner;
-    corner.x = Next<float>("The place in the skin");
-    corner.y = Next<float>("The place in the skin");
-    AddBox(size, middle, corner);
-    _mesh.bones.resize(_mesh.positions.size(), static_cast<uint8_t>(bone));
-  }
-
-  // Each side with the way that is up in its picture.
-  void AddBox(Vector3 size, Vector3 middle, Vector2 corner) {
-    struct Side {
-      Vector3 normal, up;
-      Vector2 place;  // of its upper left corner
-    };
-    const float w = size.x, h = size.y, l = size.z;
-    const std::array<Side, 6> sides{{{{0, 1, 0}, {0, 0, -1}, {l, 0}},
-                                     {{0, -1, 0}, {0, 0, 1}, {l + w, 0}},
-                                     {{1, 0, 0}, {0, 1, 0}, {0, l}},
-                                     {{0, 0, 1}, {0, 1, 0}, {l, l}},
-                                     {{-1, 0, 0}, {0, 1, 0}, {l + w, l}},
-                                     {{0, 0, -1}, {0, 1, 0}, {2 * l + w, l}}}};
-    if (corner.x + 2 * (l + w) > _skinSize.x || corner.y + l + h > _skinSize.y) Fail("The box leaves the skin");
-    for (const Side& side : sides) {
-      const Vector3 right = glm::cross(side.normal, side.up);  // as seen from outside
-      const float width = glm::dot(glm::abs(right), size), height = glm::dot(glm::abs(side.up), size);
-      const Vector3 center = middle + side.normal * size * 0.5f;
-      const Vector3 x = right * width * 0.5f, y = side.up * height * 0.5f;
-      const Vector2 place = corner + side.place;
-      const Rectangle part{place.x / _skinSize.x, 1 - (place.y + height) / _skinSize.y, width / _skinSize.x,
-                           height / _skinSize.y};
-      _mesh.AddFace(
-          {(center - x - y) * kPixel, (center - x + y) * kPixel, (center + x + y) * kPixel, (center + x - y) * kPixel},
-          part);
-    }
-  }
-
-  void FinishLayer() {
-    if (!_mesh.positions.empty()) _plan.layers.push_back({_layer, std::make_shared<Mesh>(_mesh)});
-    _mesh.Clear();
-  }
-
-  BodyPlan _plan;
-  MeshContent _mesh;
-  std::string _layer;
-  Vector2 _skinSize{0};
+// One side of a box, with the ways that are right and up in its picture.
+struct Side {
+  Vector3 normal, right, up;
+  Vector2 (BodyShape::Picture::*corner)() const;
 };
+// clang-format off
+constexpr Side kSides[] = {
+    {{ 0,  1,  0}, {-1, 0, 0}, {0, 0, -1}, &BodyShape::Picture::Top},
+    {{ 0, -1,  0}, {-1, 0, 0}, {0, 0,  1}, &BodyShape::Picture::Bottom},
+    {{ 1,  0,  0}, { 0, 0, 1}, {0, 1,  0}, &BodyShape::Picture::Flank},
+    {{-1,  0,  0}, { 0, 0, 1}, {0, 1,  0}, &BodyShape::Picture::Flank},
+    {{ 0,  0,  1}, {-1, 0, 0}, {0, 1,  0}, &BodyShape::Picture::Front},
+    {{ 0,  0, -1}, { 1, 0, 0}, {0, 1,  0}, &BodyShape::Picture::Back},
+};
+// clang-format on
+
+// Where a side is cut along one way, from -0.5 to 0.5: a round one has strips at its edges.
+std::vector<float> Cuts(const BodyShape::Part& part, Vector3 way) {
+  if (part.rounding <= 0) return {-0.5f, 0.5f};
+  const float flat = 0.5f - part.rounding / glm::dot(glm::abs(way), part.size);
+  return {-0.5f, -flat, flat, 0.5f};
+}
+
+// A point of the plain box, given in shares of its size, on the rounded and tapered one.
+Vector3 PointOf(const BodyShape::Part& part, Vector3 shares) {
+  Vector3 point = shares * part.size;
+  if (part.rounding > 0) {
+    const Vector3 core = part.size / 2.0f - part.rounding, inner = glm::clamp(point, -core, core);
+    point = inner + glm::normalize(point - inner) * part.rounding;
+  }
+  const float width = std::lerp(part.bottomShare, part.topShare, point.y / part.size.y + 0.5f);
+  return part.place * Vector4(point * Vector3(width, 1, width), 1);
+}
+
+void AddSide(MeshContent& mesh, const BodyShape& shape, const BodyShape::Part& part, const Side& side) {
+  const BodyShape::Picture& picture = shape.pictures.at(part.name);
+  const Vector2 extent(glm::dot(glm::abs(side.right), picture.size), glm::dot(glm::abs(side.up), picture.size));
+  const Vector2 middle = (picture.*side.corner)() + extent / 2.0f;
+  const Vector3 joint = shape.bones[static_cast<size_t>(part.bone)].joint;
+  const std::vector<float> across = Cuts(part, side.right), upwards = Cuts(part, side.up);
+
+  const auto first = static_cast<uint32_t>(mesh.positions.size()), columns = static_cast<uint32_t>(across.size());
+  for (float y : upwards) {
+    for (float x : across) {
+      mesh.positions.push_back((PointOf(part, side.normal / 2.0f + side.right * x + side.up * y) - joint) * kPixel);
+      const Vector2 place = (middle + Vector2(x, -y) * (extent - 2 * kMargin)) / shape.skinSize;
+      mesh.uv.emplace_back(place.x, 1 - place.y);
+    }
+  }
+
+  const bool isMirrored = glm::dot(glm::cross(side.normal, side.up), side.right) * glm::determinant(part.place) < 0;
+  for (uint32_t row = 0; row + 1 < upwards.size(); ++row) {
+    for (uint32_t column = 0; column + 1 < columns; ++column) {
+      const uint32_t low = first + row * columns + column, high = low + columns;
+      std::array corners{low, high, high + 1, low, high + 1, low + 1};
+      if (isMirrored) std::reverse(corners.begin(), corners.end());
+      mesh.triangles[0].insert(mesh.triangles[0].end(), corners.begin(), corners.end());
+    }
+  }
+}
+
+BodyPlan::Layer MakeLayer(const BodyShape& shape, size_t index) {
+  BodyPlan::Layer layer{shape.layers[index].name, shape.layers[index].look, nullptr, -1};
+  const bool isClear = layer.look == BodyShape::Look::Clear;
+  MeshContent mesh;
+  for (const BodyShape::Part& part : shape.parts) {
+    if (part.layer != static_cast<int>(index)) continue;
+    for (const Side& side : kSides) AddSide(mesh, shape, part, side);
+    if (isClear) layer.onlyBone = part.bone;
+    mesh.bones.resize(mesh.positions.size(), static_cast<uint8_t>(isClear ? 0 : part.bone));
+  }
+  layer.mesh = std::make_shared<Mesh>(mesh);
+  return layer;
+}
+
+std::string TextOf(const std::string& name) {
+  return ReadTextAsset("models/" + name + ".txt", [](std::string_view text) { return std::string(text); });
+}
 
 }  // namespace
 
-BodyPlan BodyPlan::FromText(std::string_view text) {
-  return PlanReader().Read(text);
+BodyPlan BodyPlan::FromShape(const BodyShape& shape) {
+  BodyPlan plan;
+  plan.scale = shape.scale;
+  plan.clipsFile = "clips/" + shape.clipsOf + ".txt";
+  plan.skinCount = static_cast<int>(shape.skins.size());
+  for (const BodyShape::Bone& bone : shape.bones) {
+    const Vector3 origin = bone.parent < 0 ? Vector3(0) : shape.bones[static_cast<size_t>(bone.parent)].joint;
+    plan.bones.push_back({bone.name, bone.parent, (bone.joint - origin) * kPixel});
+  }
+  for (size_t i = 0; i < shape.layers.size(); ++i) {
+    Layer layer = MakeLayer(shape, i);
+    if (layer.mesh->VertexCount() > 0) plan.layers.push_back(std::move(layer));
+  }
+  return plan;
 }
 
 const BodyPlan& BodyPlan::Get(std::string_view name) {
@@ -125,7 +117,9 @@ const BodyPlan& BodyPlan::Get(std::string_view name) {
   const auto known = plans.find(name);
   if (known != plans.end()) return known->second;
 
-  BodyPlan plan = ReadTextAsset("models/" + std::string(name) + ".txt", FromText);
-  plan.texture = Texture::FromAsset("textures/creature_" + std::string(name) + ".png");
+  const BodyShape shape = BodyShape::Read(std::string(name), TextOf);
+  BodyPlan plan = FromShape(shape);
+  plan.texture = shape.skinsOf == name ? Texture::FromAsset("textures/creature_" + shape.skinsOf + ".png")
+                                       : Get(shape.skinsOf).texture;
   return plans.emplace(name, std::move(plan)).first->second;
 }

@@ -6,9 +6,11 @@
 void HumanoidModel::OnCreated() {
   BodyModel::OnCreated();
   _states = &Object().Add<StateMachine>(Clips());
+  PoseWhileInView(_states->Player());
 }
 
 float HumanoidModel::Play(std::string_view name, float speed, bool checkExistence) {
+  RequireName(name);
   const ClipPlayer& clips = _states->Player();
   _states->SetSpeed(speed);
   if (_states->HasFlag(name)) {
@@ -23,8 +25,8 @@ float HumanoidModel::Play(std::string_view name, float speed, bool checkExistenc
   return clips.Has(name) ? clips.Length(name) / speed : 0;
 }
 
-float HumanoidModel::PlayAll(const std::vector<std::string>& names) {
-  return names.empty() ? 0 : Play(names.front());
+float HumanoidModel::PlayAll(const ClipNames& names) {
+  return names.empty() ? 0 : Play(names[0]);
 }
 
 bool HumanoidModel::IsPlaying(std::string_view name) const {

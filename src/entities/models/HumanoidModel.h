@@ -11,7 +11,7 @@ class HumanoidModel : public BodyModel {
 
   // Sets the flag or fires the trigger of that name; without one the clip begins at once.
   float Play(std::string_view name, float speed = 1, bool checkExistence = true) override;
-  float PlayAll(const std::vector<std::string>& names) override;  // the first only
+  float PlayAll(const ClipNames& names) override;  // the first only
   bool IsPlaying(std::string_view name) const override;
   void Stop() override;  // clears the flags
   void OnCreated() override;

@@ -5,9 +5,12 @@
 void ImportedModel::OnCreated() {
   BodyModel::OnCreated();
   _player = &Object().Add<ClipPlayer>(Clips());
+  if (_player->Has("Jump")) _player->SetLayer("Jump", 2);  // over the walk, which goes on
+  PoseWhileInView(*_player);
 }
 
 float ImportedModel::Play(std::string_view name, float speed, bool checkExistence) {
+  RequireName(name);
   if (!_player->Has(name)) {
     if (checkExistence) WarnOfMissing(name);
     return 0;
@@ -17,7 +20,7 @@ float ImportedModel::Play(std::string_view name, float speed, bool checkExistenc
   return _player->CrossFade(name);
 }
 
-float ImportedModel::PlayAll(const std::vector<std::string>& names) {
+float ImportedModel::PlayAll(const ClipNames& names) {
   float seconds = 0;
   for (const std::string& name : names) {
     if (_player->Has(name)) {

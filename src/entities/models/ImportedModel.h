@@ -10,7 +10,7 @@ class ImportedModel : public BodyModel {
   using BodyModel::BodyModel;
 
   float Play(std::string_view name, float speed = 1, bool checkExistence = true) override;
-  float PlayAll(const std::vector<std::string>& names) override;
+  float PlayAll(const ClipNames& names) override;
   bool IsPlaying(std::string_view name) const override;
   void Stop() override;
   void OnCreated() override;

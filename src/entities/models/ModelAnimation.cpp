@@ -2,10 +2,10 @@
 
 #include "engine/Random.h"
 
-std::vector<std::string> ModelAnimation::GetAnimation() const {
-  std::vector<std::string> names;
-  if (!begin.empty()) names.push_back(begin);
-  if (!repeated.empty()) names.insert(names.end(), static_cast<size_t>(Random::Int(1, most + 1)), repeated);
-  if (!end.empty()) names.push_back(end);
+ClipNames ModelAnimation::GetAnimation() const {
+  ClipNames names;
+  if (!begin.empty()) names.Add(begin);
+  for (int left = repeated.empty() ? 0 : Random::Int(1, most + 1); left > 0; --left) names.Add(repeated);
+  if (!end.empty()) names.Add(end);
   return names;
 }

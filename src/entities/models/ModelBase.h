@@ -9,10 +9,10 @@
 
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/Maths.h"
 #include "engine/scene/Component.h"
+#include "entities/models/ModelAnimation.h"
 
 class ModelBase : public Component {
  public:
@@ -27,7 +27,7 @@ class ModelBase : public Component {
   // Warns of a missing one when asked to.
   virtual float Play(std::string_view /*name*/, float /*speed*/ = 1, bool /*checkExistence*/ = true) { return 0; }
   // One after another.
-  virtual float PlayAll(const std::vector<std::string>& /*names*/) { return 0; }
+  virtual float PlayAll(const ClipNames& /*names*/) { return 0; }
   virtual float PlayDie() { return 0; }
   virtual bool IsPlaying(std::string_view /*name*/) const { return false; }
   virtual void Stop() {}

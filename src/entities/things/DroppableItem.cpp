@@ -145,5 +145,5 @@ void DroppableItem::Read(const NbtCompound& record) {
                                            record.Number<int16_t>("Damage"));
   if (!stack->GetItem() || stack->StackSize() == 0)
     throw IoError("There is no item " + std::to_string(stack->ItemId()));
-  Initialize(std::move(stack), false, record.Number<int64_t>("CreateTime"));
+  Initialize(std::move(stack), false, std::min(record.Number<int64_t>("CreateTime"), Now()));
 }

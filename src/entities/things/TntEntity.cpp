@@ -101,5 +101,5 @@ void TntEntity::Write(NbtCompound& record) const {
 
 void TntEntity::Read(const NbtCompound& record) {
   SceneEntity::Read(record);
-  Activate(record.Number<int32_t>("TicksToExplosion"));
+  Activate(std::max(0, record.Number<int32_t>("TicksToExplosion")));
 }

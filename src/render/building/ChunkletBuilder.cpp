@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 
+#include "render/Torchlight.h"
 #include "render/building/BlockBuilder.h"
 #include "render/building/SectionCells.h"
 #include "world/ChunkArea.h"
@@ -158,22 +159,37 @@ class LightReader {
   }
 
   Color ColorOf(FaceLight light) const {
-    auto grey = static_cast<uint8_t>(_brightness[static_cast<size_t>(LevelOf(light))] * light.share);
-    return {grey, grey, grey, 255};
+    const auto [sky, lamps] = LevelsOf(light);
+    auto grey = static_cast<uint8_t>(_brightness[static_cast<size_t>(std::max(sky, lamps))] * light.share);
+    if (lamps <= sky) return {grey, grey, grey, 255};
+    const Color warm = Blended({}, kTorchlight, WarmthOf(lamps - sky));
+    const auto lit = [=](uint8_t channel) { return static_cast<uint8_t>(grey * channel / 255); };
+    return {lit(warm.r), lit(warm.g), lit(warm.b), 255};
   }
 
  private:
-  int LevelOf(FaceLight light) const {
+  struct Levels {
+    int sky, lamps;
+  };
+
+  // It sets in softly where lamps begin to outshine the sky, and hands over to the shader as night falls.
+  float WarmthOf(int levelsAboveTheSky) const {
+    constexpr float kWhollyWarm = 4, kNight = -11;
+    return std::min(1.0f, static_cast<float>(levelsAboveTheSky) / kWhollyWarm) *
+           std::max(0.0f, 1 - static_cast<float>(_skyLightOffset) / kNight);
+  }
+
+  Levels LevelsOf(FaceLight light) const {
     int height = _bottom + light.y - 1;
     ChunkArea::Place place = ChunkArea::At(light.x + 15, height & 127, light.z + 15);
     bool isInTheOpen = height >= Chunk::SIZE_Y || height >= _area.Height(place);
-    if (isInTheOpen && _skyLightOffset == 0) return LightComputer::MAX_LIGHT;
+    if (isInTheOpen && _skyLightOffset == 0) return {LightComputer::MAX_LIGHT, 0};
 
     BlockData cell = height < 0                ? BlockData::Stub()
                      : height >= Chunk::SIZE_Y ? BlockData(0, 0, LightComputer::MAX_LIGHT, 0)
                                                : _area.Get(place);
-    if (cell.SkyLight() == LightComputer::UNKNOWN_LIGHT) return LightComputer::UNKNOWN_LIGHT;
-    return std::max({LightComputer::MIN_LIGHT, cell.SkyLight() + _skyLightOffset, cell.BlockLight()});
+    if (cell.SkyLight() == LightComputer::UNKNOWN_LIGHT) return {LightComputer::UNKNOWN_LIGHT, 0};
+    return {std::max(LightComputer::MIN_LIGHT, cell.SkyLight() + _skyLightOffset), cell.BlockLight()};
   }
 
   const ChunkArea& _area;

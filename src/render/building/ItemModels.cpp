@@ -97,6 +97,28 @@ MeshDataPtr BuildIcon(const Rectangle& icon, Use use) {
   return mesh;
 }
 
+// ---- The bare hand: a loose fist. The arm hangs down along y, and the back of the hand looks along z ----
+
+struct HandPiece {
+  Box box;
+  float from, to;  // what it wears of the skin's arm: 0 is the shoulder, 3 the end, where fingers or claws are painted
+  float shade;
+};
+// clang-format off
+constexpr HandPiece kHand[] = {
+    {{{-0.20f, -0.16f, -0.14f}, { 0.20f,  0.17f,  0.12f}}, 2.5f, 2.75f, 1},      // back of the hand
+    {{{-0.205f, -0.33f, -0.19f}, {-0.11f, -0.14f,  0.14f}}, 2.5f, 2.75f, 1},     // four knuckles, each with its finger
+    {{{-0.10f, -0.36f, -0.19f}, {-0.005f, -0.14f, 0.155f}}, 2.5f, 2.75f, 0.97f},
+    {{{ 0.005f, -0.33f, -0.19f}, { 0.10f, -0.14f,  0.14f}}, 2.5f, 2.75f, 1},
+    {{{ 0.11f, -0.28f, -0.18f}, { 0.205f, -0.14f, 0.13f}}, 2.5f, 2.75f, 0.97f},
+    {{{-0.31f, -0.17f, -0.17f}, {-0.20f,  0.10f,  0.00f}}, 2.5f, 2.75f, 0.97f},  // thumb
+    {{{-0.15f,  0.17f, -0.12f}, { 0.15f,  0.34f,  0.09f}}, 2.5f, 2.75f, 0.9f},   // wrist
+    {{{-0.22f,  0.32f, -0.19f}, { 0.22f,  0.43f,  0.16f}}, 0.75f, 1,    0.88f},  // cuff
+    {{{-0.20f,  0.43f, -0.17f}, { 0.20f,  2.00f,  0.14f}}, 0,     1,    1},      // sleeve
+};
+// clang-format on
+constexpr Vector3 kLightOfHands{0, 0.8f, -0.6f};  // the way to it: above the player's head
+
 // ---- Each body is made once ----
 
 std::shared_ptr<const Mesh> Find(const Item& item, int metadata, Use use) {
@@ -134,24 +156,25 @@ const AtlasResources::Materials& ItemModels::GetMaterials(const Item& item) {
 }
 
 std::shared_ptr<const Mesh> ItemModels::MakeHand(int skin) {
-  // The arm in a skin of 16 x 8 units; four skins lie side by side in a texture of 64 x 64. By CubeFace.
-  struct Side {
-    Vector2 place, size;
-    uint8_t light;
-  };
-  static constexpr Side kSides[] = {{{13, 5}, {1, 3}, 255}, {{10, 5}, {1, 3}, 230}, {{11, 5}, {1, 3}, 255},
-                                    {{12, 5}, {1, 3}, 255}, {{11, 4}, {1, 1}, 230}, {{12, 4}, {1, 1}, 230}};
-  constexpr float kUnits = 64;
-  constexpr Box kArm{{-0.25f, -1, -0.25f}, {0.25f, 1, 0.25f}};
-  Vector2 corner(skin % 4 * 16, skin / 4 * 8);
+  // The arm in a skin of 16 x 8 units; four skins lie side by side in a texture of 64 x 64. Its sides, by CubeFace, are
+  // one unit wide and three high, from the shoulder down to the fingers.
+  constexpr float kUnits = 64, kSides[] = {13, 10, 11, 12, 13, 13}, kShoulder = 5;
+  const Vector2 corner(skin % 4 * 16, skin / 4 * 8);
+  // From below and aside, towards the middle of the view.
+  const Quaternion pose =
+      LookRotation(glm::normalize(Vector3(-0.3f, 0.7f, 0.65f))) * FromEuler({0, 0, 12}) * FromEuler({-90, 0, 0});
 
-  MeshDataPtr arm = MeshData::Create();
-  for (CubeFace face : kFaces) {
-    const Side& side = kSides[static_cast<size_t>(face)];
-    Vector2 from = (corner + side.place) / kUnits, size = side.size / kUnits;
-    arm->AddFace(SideOf(kArm, face), {from.x, 1 - from.y - size.y, size.x, size.y},
-                 {side.light, side.light, side.light, 255});
+  MeshDataPtr hand = MeshData::Create();
+  for (const HandPiece& piece : kHand) {
+    for (CubeFace face : kFaces) {
+      const Vector2 from = (corner + Vector2(kSides[static_cast<size_t>(face)], kShoulder + piece.from)) / kUnits;
+      const Vector2 size = Vector2(1, piece.to - piece.from) / kUnits;
+      const Corners corners = SideOf(piece.box, face);
+      const Vector3 outwards = pose * glm::normalize(glm::cross(corners[1] - corners[0], corners[2] - corners[1]));
+      const auto grey = static_cast<uint8_t>(piece.shade * (205 + 50 * glm::dot(outwards, kLightOfHands)));
+      hand->AddFace(corners, Inside({from.x, 1 - from.y - size.y, size.x, size.y}), {grey, grey, grey, 255});
+    }
   }
-  arm->Rotate(FromEuler({26.3f, 342, 146}));
-  return std::make_shared<Mesh>(*arm);
+  hand->Rotate(pose);
+  return std::make_shared<Mesh>(*hand);
 }

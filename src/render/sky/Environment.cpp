@@ -9,6 +9,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
+#include "render/Torchlight.h"
 #include "render/sky/CloudController.h"
 #include "render/sky/SkyBody.h"
 #include "render/sky/StarsController.h"
@@ -17,8 +18,11 @@
 
 namespace {
 
-constexpr Color kInWater{107, 158, 158}, kInLava{185, 50, 50};
-constexpr Color kTorchlight{255, 226, 180};
+constexpr Color kInAir{183, 212, 236}, kInWater{107, 158, 158}, kInLava{185, 50, 50};
+
+float Light() {
+  return LightComputer::GetLightIntensity(LightComputer::SkyLightOffset());
+}
 
 Color Dimmed(Color color, float light) {
   return Blended({0, 0, 0, 255}, color, light);
@@ -49,7 +53,6 @@ void Environment::Init(bool isSurvivalMode) {
   if (isSurvivalMode) {
     SkyBody::Add(*_sky, SkyBody::Sun);
     SkyBody::Add(*_sky, SkyBody::Moon);
-    StarsController::Add(*_sky, _map.Seed());
   }
   SceneObject& clouds = SceneObject::Create("Clouds", _sky);
   clouds.SetLocalPosition({0, kCloudHeight, 0});
@@ -61,6 +64,11 @@ void Environment::Init(bool isSurvivalMode) {
   camera.SetRange(0.1f, kFarthest);
 }
 
+// By now the map has its seed.
+void Environment::OnStarted() {
+  if (_hasDays) StarsController::Add(*_sky, _map.Seed());
+}
+
 EnvironmentType Environment::GetEnvironment(BlockData cell) {
   if (!cell.IsFluid()) return EnvironmentType::Air;
   return cell.Id() <= BlockSet::STILL_WATER_ID ? EnvironmentType::Water : EnvironmentType::Lava;
@@ -68,7 +76,7 @@ EnvironmentType Environment::GetEnvironment(BlockData cell) {
 
 Graphics::Fog Environment::FogIn(EnvironmentType medium, const SkyColors& colors) {
   const auto distance = static_cast<float>(OptionsStorage::FogDistance());
-  const float light = LightComputer::GetLightIntensity(LightComputer::SkyLightOffset());
+  const float light = Light();
   switch (medium) {
     case EnvironmentType::Water:
       return {.start = 0, .end = 0.3f * distance, .color = Dimmed(kInWater, light)};
@@ -80,9 +88,14 @@ Graphics::Fog Environment::FogIn(EnvironmentType medium, const SkyColors& colors
   return {.start = 0.9f * distance,
           .end = distance,
           .haze = 0.6f,
-          .color = colors.horizon,
+          .color = Dimmed(kInAir, light),
           .overhead = colors.overhead,
           .glow = colors.glow};
+}
+
+// At night they are thinner, too.
+Color Environment::CloudsColor() {
+  return Blended({0, 0, 0, 0}, {255, 255, 255, 255}, Light());
 }
 
 void Environment::OnLateFrame() {
@@ -98,13 +111,13 @@ void Environment::OnLateFrame() {
   Graphics::Fog fog = FogIn(medium, colors);
   fog.sun = SkyBody::WayTo(SkyBody::Sun.at(time).angle);
   fog.light = colors.light;
-  fog.brightest = LightComputer::GetLightIntensity(LightComputer::SkyLightOffset());
+  fog.brightest = Light();
   fog.lamplight = kTorchlight;
   Graphics::SetFog(fog);
 
   _sky->SetActive(medium == EnvironmentType::Air);
   _clouds->Object().SetActive(OptionsStorage::EnableClouds());
-  _clouds->SetColor(colors.clouds);
+  _clouds->SetColor(CloudsColor());
 }
 
 void Environment::OnDestroyed() {

@@ -31,8 +31,10 @@ class Environment : public Component {
 
   static EnvironmentType GetEnvironment(BlockData cell);
   static Graphics::Fog FogIn(EnvironmentType medium, const SkyColors& colors);
+  static Color CloudsColor();
 
   static constexpr int kFrameOrder = 1000;  // after the player's head
+  void OnStarted() override;
   void OnLateFrame() override;
   void OnDestroyed() override;
 

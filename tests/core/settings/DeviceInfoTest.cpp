@@ -24,6 +24,18 @@ TEST(DeviceInfo, JudgesScreensAndStrength) {
   Device::Set(before);
 }
 
+TEST(DeviceInfo, KnowsTwoKindsOfDesktop) {
+  const Device::Facts before = Device::Get();
+  using enum Device::Platform;
+  for (Device::Platform platform : {Windows, MacOs, Linux, Android}) {
+    Device::Facts facts = before;
+    facts.platform = platform;
+    Device::Set(facts);
+    EXPECT_EQ(DeviceInfo::IsDesktop(), platform == Windows || platform == MacOs);
+  }
+  Device::Set(before);
+}
+
 TEST(EnhancedMath, RoundsInTheGivenDirection) {
   EXPECT_DOUBLE_EQ(EnhancedMath::RoundUp(0.7491, 3), 0.75);
   EXPECT_DOUBLE_EQ(EnhancedMath::RoundDown(0.7499, 3), 0.749);

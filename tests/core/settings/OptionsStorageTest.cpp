@@ -163,6 +163,20 @@ TEST_F(OptionsStorageTest, APasswordIsNeverStoredInTheClearAndNeverLost) {
   EXPECT_EQ(ParentalControlPassword(), "");
 }
 
+TEST_F(OptionsStorageTest, AFirstStartStoresNoEmptySecrets) {
+  InitCore();
+  EXPECT_FALSE(Preferences::Has("ParentPasswordPref"));
+  EXPECT_FALSE(Preferences::Has("ConfirmEmailCodePref"));
+}
+
+TEST_F(OptionsStorageTest, TheDarkIsNeverBrighterThanTheLight) {
+  for (auto [stored, loaded] : {std::pair(1.5f, 1.0f), {-3.0f, 0.0f}, {0.835f, 0.835f}}) {
+    Preferences::SetFloat("DarkAreaBrightness", stored);
+    InitCore();
+    EXPECT_EQ(DarkAreaBrightness(), loaded);
+  }
+}
+
 TEST_F(OptionsStorageTest, ListenersHearOfTheNewValue) {
   std::vector<std::string> heard;
   Subscription profile = ProfileChanged.Subscribe([&] { heard.push_back(PlayerName()); });

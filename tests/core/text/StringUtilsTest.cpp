@@ -56,8 +56,12 @@ TEST(StringUtils, RefusesNamesThatAreNoFolders) {
 }
 
 TEST(StringUtils, TellsWebAddresses) {
-  for (const char* address : {"https://example.org/a?b=c#d", "market://details?id=x"}) EXPECT_TRUE(IsValidURL(address));
-  for (const char* text : {"", "example.org", "https:", "https://a b", "1http://x"}) EXPECT_FALSE(IsValidURL(text));
+  for (const char* address :
+       {"https://example.org/a?b=c#d", "market://details?id=x", "http://me@[::1]:80/%2f", "mailto:a@b.c", "file:///a"})
+    EXPECT_TRUE(IsValidURL(address)) << address;
+  for (const char* text : {"", "example.org", "https:", "https://a b", "1http://x", "http://", "http://[x",
+                           "http://[::1", "http://a:b/", "https://a.b/%zz", "https://a.b/%2"})
+    EXPECT_FALSE(IsValidURL(text)) << text;
 }
 
 TEST(EnumNames, ReadsEnumeratorsByNameAndNumber) {

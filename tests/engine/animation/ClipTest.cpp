@@ -69,6 +69,30 @@ class ClipPlayerTest : public ClipTest {
 
 }  // namespace
 
+TEST(Clip, ShortFormsBecomeKeys) {
+  const ClipSet set = ClipSet::FromText(R"(
+use moves
+clip Walk 2 loop with Trot 0.5 Wag
+  Ear*  turn  swing 0 0 8 around 5 0 -20 times 2 late 0.25
+  Neck  turn  reach 40 0 0 in 0.5)");
+  const auto turn = [&](std::string_view object, float seconds) {
+    std::vector<Vector3> values;
+    for (const Clip::Channel& channel : set.clips[0].channels) {
+      if (channel.object == object && channel.part == Clip::Part::Turn)
+        values.push_back(glm::round(channel.At(seconds)));
+    }
+    return values;
+  };
+  using testing::ElementsAre;
+  EXPECT_THAT(turn("LegFrontRight", 0.5f), ElementsAre(Vector3(14, 0, 0)));  // half as far, twice as slowly
+  EXPECT_THAT(turn("Tail", 0.125f), ElementsAre(Vector3(0, 32, 0)));         // the later one only
+  EXPECT_THAT(turn("EarRight", 0), ElementsAre(Vector3(5, 0, -28)));
+  EXPECT_THAT(turn("EarLeft", 1.5f), ElementsAre(Vector3(5, 0, 12)));
+  EXPECT_THAT(turn("Neck", 1.5f), ElementsAre(Vector3(40, 0, 0)));
+  EXPECT_THAT(turn("Neck", 2), ElementsAre(Vector3(0)));
+  EXPECT_THROW(ClipSet::FromText("clip Walk 1 with Trot"), ArgumentError);
+}
+
 TEST(Clip, SaysWhichLineIsWrong) {
   for (const auto& [text, message] : std::vector<std::pair<std::string, std::string>>{
            {"clip Walk 0", "Line 1: A clip needs a length"},

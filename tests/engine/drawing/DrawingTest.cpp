@@ -8,7 +8,7 @@
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Particles.h"
 #include "engine/drawing/Texture.h"
-#include "engine/drawing/Window.h"
+#include "engine/drawing/SystemWindow.h"
 #include "engine/drawing/WorldText.h"
 #include "engine/interface/Interface.h"
 #include "engine/interface/Label.h"
@@ -203,7 +203,7 @@ TEST_F(DrawingTest, ALostContextIsMadeAgainWithAllThatWasInIt) {
   Wall(5, material);
   SceneObject::Create("Title", &Interface::Root()).Add<Label>("Tarnwick", 200);
   auto before = Graphics::Picture();
-  Window::LoseContext();
+  SystemWindow::LoseContext();
   EXPECT_EQ(Graphics::Picture()->Pixels(), before->Pixels());
   EXPECT_EQ(before->Pixel(0, 0), kRed);
 }

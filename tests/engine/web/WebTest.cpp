@@ -13,20 +13,12 @@
 #include "engine/Errors.h"
 #include "support/TemporaryFolder.h"
 #include "support/TestServer.h"
+#include "support/WaitFor.h"
 
 using namespace std::chrono_literals;
 using testing::HasSubstr;
 
 namespace {
-
-bool WaitFor(const std::function<bool()>& condition) {
-  for (auto end = std::chrono::steady_clock::now() + 20s; std::chrono::steady_clock::now() < end;) {
-    Completions::Deliver();
-    if (condition()) return true;
-    std::this_thread::sleep_for(1ms);
-  }
-  return false;
-}
 
 std::string Answer(const std::string& status, const std::string& body, const std::string& headers = "") {
   return "HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n" +

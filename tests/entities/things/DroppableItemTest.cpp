@@ -158,6 +158,21 @@ TEST(DroppableItem, KeepsItsAgeInTheRecord) {
   EXPECT_EQ(item.Stack()->ItemId(), kStone);
 }
 
+TEST(DroppableItem, DoesNotComeBackFromTheFuture) {
+  Meadow meadow;
+  meadow.clock.Init(INT64_MAX / 2);
+  Drop(kStone, 7, {0, kGround, 0});
+  meadow.Tick(1);
+  ChunkPtr chunk = meadow.map().GetChunk({0, 0});
+  meadow.map().Clear();
+  meadow.Tick(1);
+  meadow.clock.Init(100);
+  meadow.map().SetChunk(chunk);
+  meadow.Tick(1);
+  ASSERT_THAT(CountsIn(meadow, {0, 0}), ElementsAre(7));
+  EXPECT_LE(static_cast<DroppableItem&>(*chunk->Entities()->front()).CreateTime(), meadow.clock.Ticks());
+}
+
 TEST(DroppableItem, OneWithoutAStackIsGone) {
   Meadow meadow;
   Handle<SceneEntity> item = EntityList::Instance()->Instantiate("Item", {0, kGround, 0});

@@ -1,5 +1,6 @@
 #include "entities/things/TntEntity.h"
 
+#include "core/Nbt.h"
 #include "support/Meadow.h"
 
 using testing::Contains;
@@ -51,6 +52,16 @@ TEST(TntEntity, BurnsOnWhenItsChunkComesBack) {
   meadow.Frame();
   ASSERT_THAT(meadow.In({0, 0}), ElementsAre("TntEntity"));
   EXPECT_EQ(static_cast<TntEntity&>(*chunk->Entities()->front()).TicksToExplosion(), 30);
+}
+
+TEST(TntEntity, ComesBackWithNoLessThanNoTimeLeft) {
+  Meadow meadow;
+  auto& charge = meadow.Add<TntEntity>({0, kGround, 0});
+  charge.Activate(INT32_MIN);
+  NbtCompound record;
+  charge.Write(record);
+  charge.Read(record);
+  EXPECT_EQ(charge.TicksToExplosion(), 0);
 }
 
 }  // namespace

@@ -119,6 +119,17 @@ TEST(ChunkletBuilder, NewLightRecoloursTheSameFaces) {
   EXPECT_FALSE(recoloured.mesh->ToMesh(mesh)) << "colours of another mesh";
 }
 
+TEST(ChunkletBuilder, TorchesAreWarmInACaveByDayButNotInTheSun) {
+  World world({.radius = 1, .ground = 64, .caveFrom = 20, .caveTo = 22});
+  const auto isWarmNearATorchAt = [&](int y) {
+    world.map.SetBlockAndRecompute(Cell(TORCH_ID), {8, y, 8}, Announce::No);
+    const BuiltChunklet built = Build(world, {0, (y - 1) / 16, 0});
+    return std::ranges::any_of(built.mesh->colors, [](Color color) { return color.r > color.b + 30; });
+  };
+  EXPECT_TRUE(isWarmNearATorchAt(20));
+  EXPECT_FALSE(isWarmNearATorchAt(64));
+}
+
 TEST(ChunkletBuilder, BuildsWhatCanBeSeen) {
   World world({.radius = 1, .ground = 64, .caveFrom = 20, .caveTo = 22});
   world.map.SetBlockAndRecompute(Cell(STONE_ID), {5, 127, 5}, Announce::No);

@@ -6,6 +6,7 @@
 
 #include "core/TimeController.h"
 #include "core/settings/OptionsStorage.h"
+#include "engine/Engine.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
 #include "render/sky/CloudGenerator.h"
@@ -95,6 +96,34 @@ TEST(CloudGenerator, MakesPatchesRoundTheirMiddle) {
     }
     EXPECT_EQ(area, std::ranges::count(cloud, 1));
   }
+}
+
+TEST(Environment, DimsFogAndCloudsWithTheLight) {
+  LightComputer::SetSkyLightOffset(-11);
+  const float light = LightComputer::GetLightIntensity(-11);
+  const Color fog = Environment::FogIn(EnvironmentType::Air, SkyColors::At({0, 0, 0})).color;
+  const Color clouds = Environment::CloudsColor();
+  LightComputer::SetSkyLightOffset(0);
+  for (auto [channel, byDay] :
+       {std::pair(fog.r, 183), {fog.g, 212}, {fog.b, 236}, {clouds.r, 255}, {clouds.b, 255}, {clouds.a, 255}})
+    EXPECT_NEAR(channel, byDay * light, 1);
+}
+
+TEST(Environment, HasTheStarsOfItsWorld) {
+  const auto starsOf = [](int seed) {
+    Engine::Start({.output = Graphics::Output::Nothing, .isSimulated = true});
+    Map map;
+    SceneObject& object = SceneObject::Create("Environment");
+    object.Add<Environment>(map, SceneObject::Create("Head")).Init(true);
+    map.Init(Bounds2i({0, 0}, 1), Bounds2i::Infinite, seed);
+    Engine::RunFrame();
+    const std::vector<Vector3> stars =
+        object.FindInChildren<StarsController>()->Object().Find<MeshRenderer>()->SharedMesh()->Content().positions;
+    Engine::Stop();
+    return stars;
+  };
+  EXPECT_TRUE(starsOf(5) == starsOf(5));
+  EXPECT_FALSE(starsOf(5) == starsOf(6));
 }
 
 TEST(Environment, HidesTheDistanceInWaterAndLava) {

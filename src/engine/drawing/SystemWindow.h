@@ -1,0 +1,21 @@
+// The program's one window and its OpenGL ES 3.0 context, through SDL. Part of Graphics.
+#pragma once
+
+#include "engine/drawing/Graphics.h"
+
+namespace SystemWindow {
+
+// Throws NotSupportedError when there is no such display or driver. Device then tells the size that the screen gave.
+void Open(Graphics::Output output);
+void Close();
+bool IsOpen();
+
+// Shows what was drawn, at the screen's pace.
+void Show();
+
+// Makes a new context when the old one was lost, as happens to phones in the background.
+void RenewLostContext();
+// Loses the context on purpose, for tests.
+void LoseContext();
+
+}  // namespace SystemWindow

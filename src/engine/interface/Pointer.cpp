@@ -1,0 +1,119 @@
+#include "engine/interface/Pointer.h"
+
+#include <array>
+#include <utility>
+
+#include "engine/Errors.h"
+#include "engine/interface/Interface.h"
+#include "engine/interface/Widget.h"
+#include "engine/platform/Input.h"
+#include "engine/scene/SceneObject.h"
+
+struct Pointer::Finger {
+  Handle<Touchable> pressed, scrolled;
+  Vector2 start{0}, last{0};  // pixels
+  bool isDragging = false, mayClick = false;
+};
+
+namespace {
+
+constexpr int kFingers = 16;
+
+std::array<bool, kFingers> beganOnControl;
+Handle<Touchable> hovered;
+bool hasTakenWheel = false;
+
+Touchable* UsableOn(const Widget* widget) {
+  Touchable* touchable = widget ? widget->Object().Find<Touchable>() : nullptr;
+  return touchable && touchable->IsActive() && touchable->IsUsable() ? touchable : nullptr;
+}
+
+Touchable* ScrollerAround(const Widget* widget) {
+  for (const SceneObject* object = widget ? &widget->Object() : nullptr; object; object = object->Parent()) {
+    Touchable* touchable = object->Find<Touchable>();
+    if (touchable && touchable->IsActive() && touchable->Scrolls()) return touchable;
+  }
+  return nullptr;
+}
+
+void FollowMouse() {
+  const std::optional<Vector2> mouse = Input::MousePlace();
+  const Handle<Touchable> now = mouse ? UsableOn(Interface::At(*mouse)) : nullptr;
+  if (now == hovered) return;
+  if (const Handle<Touchable> before = std::exchange(hovered, now)) before->OnHovered(false);
+  if (now) now->OnHovered(true);
+}
+
+void TurnWheel() {
+  const std::optional<Pinch>& pinch = Input::CurrentPinch();
+  Touchable* scroller = pinch && pinch->wheel != 0 ? ScrollerAround(Interface::At(pinch->position)) : nullptr;
+  hasTakenWheel = scroller != nullptr;
+  if (scroller) scroller->OnWheel(pinch->wheel);
+}
+
+}  // namespace
+
+void Touchable::OnCreated() {
+  if (Widget* widget = Object().Find<Widget>()) widget->SetTakesTouches(true);
+}
+
+void Pointer::Run() {
+  static std::array<Finger, kFingers> fingers;
+  for (const Touch& touch : Input::Touches()) {
+    if (touch.finger < 0 || touch.finger >= kFingers) continue;
+    Finger& finger = fingers[size_t(touch.finger)];
+    if (touch.phase == Touch::Phase::Began) {
+      beganOnControl[size_t(touch.finger)] = Interface::At(touch.position) != nullptr;
+      RunGuarded([&] { Press(finger, touch.position); });
+      continue;
+    }
+    RunGuarded([&] { Move(finger, touch.position); });
+    if (touch.phase == Touch::Phase::Ended) RunGuarded([&] { Release(finger); });
+  }
+  RunGuarded(FollowMouse);
+  RunGuarded(TurnWheel);
+}
+
+bool Pointer::BeganOnControl(int finger) {
+  return finger >= 0 && finger < kFingers && beganOnControl[size_t(finger)];
+}
+
+bool Pointer::HasTakenWheel() {
+  return hasTakenWheel;
+}
+
+void Pointer::Press(Finger& finger, Vector2 pixel) {
+  finger = {.start = pixel, .last = pixel};
+  const Widget* widget = Interface::At(pixel);
+  Touchable* touchable = UsableOn(widget);
+  if (touchable && touchable->_isPressed) return;  // by another finger
+  if (!touchable || !touchable->_keepsDrags) finger.scrolled = ScrollerAround(widget);
+  finger.mayClick = !finger.scrolled || !finger.scrolled->OnCaught();
+  if (!touchable || !finger.mayClick) return;
+  finger.pressed = touchable;
+  touchable->_isPressed = true;
+  touchable->_fingerPlace = Interface::FromPixels(pixel);
+  touchable->OnPressed(true);
+}
+
+void Pointer::Move(Finger& finger, Vector2 pixel) {
+  const Vector2 way = (pixel - finger.last) * Interface::UnitsPerPixel();
+  if (way == Vector2(0) || (!finger.isDragging && glm::length(way) < kDragUnits)) return;
+  finger.last = pixel;
+  finger.mayClick = false;
+  if (finger.pressed) finger.pressed->_fingerPlace = Interface::FromPixels(pixel);
+  if (!std::exchange(finger.isDragging, true) && finger.pressed) finger.pressed->OnDragBegan(bool(finger.scrolled));
+  if (finger.pressed && finger.pressed->IsActive()) finger.pressed->OnDragged(way);
+  if (finger.scrolled && finger.scrolled->IsActive()) finger.scrolled->OnPulled(way);
+}
+
+// No click reaches what a window has covered meanwhile, or what has gone from under the finger.
+void Pointer::Release(Finger& lifted) {
+  const Finger finger = std::exchange(lifted, {});
+  if (finger.scrolled) finger.scrolled->OnLetGo();
+  if (!finger.pressed) return;
+  const bool clicks = finger.mayClick && UsableOn(Interface::At(finger.start)) == finger.pressed.Get();
+  finger.pressed->_isPressed = false;
+  finger.pressed->OnPressed(false);
+  if (clicks && finger.pressed) finger.pressed->OnClick();
+}

@@ -1,0 +1,73 @@
+// Takes fingers and the mouse to the widgets. A widget that takes touches hands them to the Touchable on its object:
+//
+//   Touchable& door = widget.Object().Add<Touchable>();
+//   Listen(door.Clicked, [this] { Open(); });
+//
+// Everything that a finger does goes to the object on which it went down. A finger that moves 10 units drags, and then
+// clicks no more. A drag and the wheel also reach the nearest Touchable above that scrolls, unless the pressed one
+// keeps its drags. Places and ways are in units below the interface's root.
+#pragma once
+
+#include "engine/Event.h"
+#include "engine/Maths.h"
+#include "engine/scene/Component.h"
+
+class Touchable : public Component {
+ public:
+  Event<bool> Pressed;  // the release comes in any case, also when the object was switched off meanwhile
+  Event<> Clicked;      // after the release
+  Event<> DragBegan;
+  Event<Vector2> Dragged;  // the way since the last time
+  Event<bool> Hovered;     // by the mouse
+
+  bool IsPressed() const { return _isPressed; }
+  Vector2 FingerPlace() const { return _fingerPlace; }  // of the last press or drag
+
+  // One that is not usable still covers what lies behind it, but hears nothing.
+  bool IsUsable() const { return _isUsable; }
+  virtual void SetUsable(bool usable) { _isUsable = usable; }
+  // For sliders and the like: a list around it does not scroll.
+  void SetKeepsDrags(bool keeps) { _keepsDrags = keeps; }
+
+  // Makes the widget on its object take touches. Kinds that override it call it from theirs.
+  void OnCreated() override;
+
+  // ---- What the pointer calls; these raise the events ----
+  virtual void OnPressed(bool pressed) { Pressed.Raise(pressed); }
+  virtual void OnClick() { Clicked.Raise(); }
+  virtual void OnDragBegan(bool /*isScrolling*/) { DragBegan.Raise(); }
+  virtual void OnDragged(Vector2 way) { Dragged.Raise(way); }
+  virtual void OnHovered(bool hovered) { Hovered.Raise(hovered); }
+
+  // ---- For what scrolls ----
+  virtual bool Scrolls() const { return false; }
+  // A finger went down on it or on something in it. True when that only stopped it: then there is no click.
+  virtual bool OnCaught() { return false; }
+  virtual void OnPulled(Vector2 /*way*/) {}
+  virtual void OnLetGo() {}
+  virtual void OnWheel(float /*steps*/) {}
+
+ private:
+  friend class Pointer;
+  Vector2 _fingerPlace{0};
+  bool _isPressed = false, _isUsable = true, _keepsDrags = false;
+};
+
+class Pointer {
+ public:
+  static constexpr float kDragUnits = 10;
+
+  // The engine's call in each frame, before the components' OnInput.
+  static void Run();
+
+  // Whether this finger went down on a widget that takes touches. Holds through the frame in which it is lifted.
+  static bool BeganOnControl(int finger);
+  // Whether a list has scrolled by this frame's turn of the wheel.
+  static bool HasTakenWheel();
+
+ private:
+  struct Finger;
+  static void Press(Finger& finger, Vector2 pixel);
+  static void Move(Finger& finger, Vector2 pixel);
+  static void Release(Finger& finger);
+};

@@ -1,0 +1,52 @@
+// Fetches small texts and pictures from the web while frames go on. Everybody hears every result, with the tag that it
+// was asked with, and keeps only those with a tag of their own.
+//
+//   Downloader& downloader = Downloader::Instance();
+//   Listen(downloader.GetRequestSent, [this](const std::string& text, const std::string& tag) {
+//     if (tag == kNotice) Show(text);
+//   });
+//   downloader.SendGetRequest(address, kNotice);
+//
+// Results come in a later frame, on the main thread. Requests end, unheard, with the downloader's scene.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "engine/Event.h"
+#include "engine/Handle.h"
+#include "engine/scene/Component.h"
+
+class Texture;
+
+struct DownloadedImage {
+  std::shared_ptr<Texture> texture;  // none after an error
+  std::string error;
+};
+
+class Downloader : public Component {
+ public:
+  // A longer answer or a larger picture is an error.
+  static constexpr int64_t MaxTextBytes = 4 << 20;
+  static constexpr int64_t MaxImageBytes = 8 << 20;
+  static constexpr int MaxImageSide = 4096;
+
+  // The first one of the scene; made when there is none.
+  static Downloader& Instance();
+
+  void SendGetRequest(std::string url, std::string meta);
+  Routine SendGetRequestRoutine(std::string url, std::string meta);
+  Event<const std::string&, const std::string&> GetRequestSent;   // text and tag, whatever the status: also 404
+  Event<const std::string&, const std::string&> GetRequestError;  // error and tag, when no whole answer came
+
+  // PNG or JPEG. Gives up after 15 seconds.
+  void DownloadImage(std::string uri, std::string meta);
+  Routine DownloadImageRoutine(std::string uri, std::string meta);
+  Event<const DownloadedImage&, const std::string&> ImageDownloaded;  // also after an error
+
+  void OnCreated() override;
+
+ private:
+  static inline Handle<Downloader> _instance;
+};

@@ -1,0 +1,27 @@
+// The till of the phone's store, where coin packs are paid with real money.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+class IBilling {
+ public:
+  struct Product {
+    std::string id;    // under which the store sells it
+    std::string name;  // what the game calls it, and what it asks for it: for a till without a catalogue of its own
+    float price = 0;
+  };
+  enum class Outcome { Bought, Failed, Cancelled };
+
+  virtual ~IBilling() = default;
+
+  virtual void Start(std::vector<Product> products, std::function<void(bool isReady)> done) = 0;
+
+  // Once it is ready: the price in the player's currency, or nothing for a product that is not on offer.
+  virtual std::optional<std::string> PriceText(const std::string& productId) const = 0;
+
+  // Asks the player. `done` is called once; a product that is not on offer fails.
+  virtual void Purchase(const std::string& productId, std::function<void(Outcome)> done) = 0;
+};

@@ -1,0 +1,82 @@
+// The wallet: coins, resurrections and what was bought for good. It lives in the settings and is written at each
+// change; the skins that it holds are unlocked in the catalogue.
+//
+//   Listen(Account::Instance().CoinsValueChanged, [this](int coins) { Show(coins); });
+//   if (Account::Instance().ResurrectPlayer()) GetUp();
+//
+// The room server keeps a copy, see WalletSession. Of the two, the one with the higher MarketOperationVersion counts.
+// Main thread only.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <set>
+#include <string>
+#include <string_view>
+
+#include "engine/Event.h"
+
+class ItemStack;
+class SkinPackSet;
+class StoreItemSet;
+
+class Account {
+ public:
+  // That of the StoreService.
+  static Account& Instance();
+  Account(const StoreItemSet& priceList, SkinPackSet& skins);
+
+  // ---- Coins ----
+  int Coins() const;
+  void SetCoins(int coins);      // fewer than none are an ArgumentOutOfRangeError
+  void AddCoins(int64_t coins);  // or takes them; stops at 0 and at the largest int
+  Event<int> CoinsValueChanged;  // the balance, also when it is the same
+
+  // ---- Resurrections ----
+  int Resurrections() const;
+  void AddResurrections(int count);
+  // Spends one. False when there is none.
+  bool ResurrectPlayer();
+
+  // ---- What was bought for good ----
+  bool IsItemAlreadyBought(std::string_view storeItemId) const { return _purchases.contains(storeItemId); }
+  bool IsCompassUnlocked() const;
+
+  // Counts an operation. Records the id if the price list has it and it is neither consumable nor a skin pack, which
+  // counts as its skins.
+  void AddPurchase(const std::string& purchaseId, bool autoPersistPurchase);
+
+  // ---- What items do ----
+  void RemoveAds();
+  void UnlockCompass();
+  void UnlockSkin(const std::string& id) { SkinUnlocked.Raise(id); }
+  void UnlockSkinPack(const std::string& id);
+  void OnResourcePurchased(const ItemStack& stack) { ResourcePurchased.Raise(stack); }
+
+  Event<> AdsRemoved, CompassUnlocked;
+  Event<const std::string&> SkinUnlocked, SkinPackUnlocked;  // the id; the catalogue already shows it
+  Event<const ItemStack&> ResourcePurchased;                 // stack by stack; whoever takes them saves the game
+
+  // ---- The server's copy ----
+  // Rises with each operation. Set it to -1, and the next copy is taken.
+  int MarketOperationVersion() const;
+  void SetMarketOperationVersion(int version);
+
+  std::string EncodePurchases() const;
+  // Takes a newer copy, answers an older one with its own, and leaves an empty or faulty one alone.
+  void DecodePurchases(std::string_view text);
+  Event<bool> PurchasesRestored;  // after each: whether it was taken
+
+  // Hands the wallet's text to whoever sends it.
+  void Persist() { PersistRequested.Raise(EncodePurchases()); }
+  Event<const std::string&> PersistRequested;
+
+ private:
+  void ReadPurchases();
+  void UnlockBoughtSkins();
+  void CountOperation();
+
+  const StoreItemSet& _priceList;
+  SkinPackSet& _skins;
+  std::set<std::string, std::less<>> _purchases;  // the setting has them in the order of buying, joined by "&"
+};

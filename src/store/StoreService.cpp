@@ -1,0 +1,187 @@
+#include "store/StoreService.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/Immortal.h"
+#include "core/log/SLogger.h"
+#include "engine/Completions.h"
+#include "engine/scene/SceneObject.h"
+#include "net/Multiplayer.h"
+#include "services/platform/PlatformServices.h"
+#include "skins/SkinPackSet.h"
+#include "store/WalletSession.h"
+
+namespace {
+
+// Without its fraction.
+int WholeCoins(float price) {
+  constexpr double kMost = std::numeric_limits<int>::max();
+  return static_cast<int>(std::clamp<double>(price, -kMost, kMost));
+}
+
+}  // namespace
+
+StoreService& StoreService::Instance() {
+  static Handle<StoreService> instance;
+  if (!instance) instance = &Immortal::Instance().Object().Add<StoreService>(SkinPackSet::Instance());
+  return *instance;
+}
+
+Account& Account::Instance() {
+  return StoreService::Instance().Wallet();
+}
+
+StoreService::StoreService(SkinPackSet& skins) : _skins(skins), _account(_storeItemSet, skins) {}
+
+void StoreService::OnCreated() {
+  Listen(_account.PurchasesRestored, [this](bool needUpdate) { AccountOnPurchasesRestored(needUpdate); });
+  _session = &Object().Add<WalletSession>(Multiplayer::Instance(), _account);
+  Listen(_session->Failed, [this] { OnMarketUpdated(); });
+  Listen(_session->UpdateRequired, [this](int code, const std::string& words) { UpdateAvailable.Raise(code, words); });
+}
+
+// ---- The price list ----
+
+void StoreService::Init() {
+  if (!_loading.IsRunning()) _loading = Start(LoadConfig());
+}
+
+Routine StoreService::LoadConfig() {
+  if (!_storeItemSet.Initialized()) {
+    const RoutineHandle download = Start(_storeItemSet.DownloadMarket());
+    co_await EndOf(download);
+    if (_storeItemSet.Initialized()) UpdateSkins();
+  }
+  _isConfigLoaded = true;
+  ConfigLoaded.Raise();
+}
+
+void StoreService::UpdateSkins() {
+  std::vector<std::string_view> soldPacks;
+  for (const auto& item : AllItems()) {
+    if (item->Type == StoreItemType::SkinPack) soldPacks.push_back(item->Id);
+  }
+  _skins.UpdateAvailableSkinPacks(soldPacks);
+
+  for (SkinPack* pack : _skins.SkinPacks()) {
+    if (const StoreItem* item = GetItem(pack->Id)) pack->Name = item->Name();
+    for (Skin& skin : pack->Skins) {
+      const StoreItem* item = GetItem(skin.Id);
+      skin.IsSold = item != nullptr;
+      skin.IsAvailable = skin.IsSold || skin.IsUnlocked;
+      if (!item) continue;
+      skin.Price = WholeCoins(item->Price);
+      skin.Name = item->Name();
+    }
+  }
+}
+
+// ---- The wallet ----
+
+void StoreService::RestorePurchaseRoutine() {
+  SLogger::LogWarning(LogComponents::Store, "StoreManager RestorePurchaseRoutine");
+  _session->Begin();
+}
+
+void StoreService::AccountOnPurchasesRestored(bool needUpdate) {
+  SLogger::LogWarning(fmt::format("StoreManager OnPurchasesRestored(bool needUpdate) : {}", needUpdate));
+  for (const auto& item : AllItems()) {
+    if (!needUpdate || item->Consumable || !_account.IsItemAlreadyBought(item->Id)) continue;
+    item->Purchased(_account, true);
+    PurchaseSucceeded.Raise(*item);
+  }
+  OnMarketUpdated();
+}
+
+// Later: a window asks first, and then listens.
+void StoreService::OnMarketUpdated() {
+  Completions::Post([store = Handle(this)] {
+    if (!store) return;
+    store->_isInitialized = true;
+    store->MarketUpdated.Raise();
+  });
+}
+
+// ---- The till ----
+
+void StoreService::InitBillerInternal() {
+  if (std::exchange(_isBillerStartInit, true)) return;
+  std::vector<IBilling::Product> products;
+  for (const auto& item : AllItems()) {
+    if (item->Type == StoreItemType::Coins) products.push_back({item->InAppId(), item->Name(), item->Price});
+  }
+  PlatformServices::Get().billing->Start(std::move(products), [store = Handle(this)](bool isReady) {
+    if (store) store->OnBillerStarted(isReady);
+  });
+}
+
+void StoreService::OnBillerStarted(bool isReady) {
+  _isBillerStartInit = false;
+  if (!isReady) return BillerFailedToInit.Raise();
+  _isBillerReady = true;
+  LocalizePrices();
+  _storeItemSet.CalcucalteCoinsDiscount();
+  BillerReady.Raise();
+}
+
+void StoreService::LocalizePrices() {
+  for (const auto& item : AllItems()) {
+    if (item->Type != StoreItemType::Coins) continue;
+    const std::optional<std::string> price = PlatformServices::Get().billing->PriceText(item->InAppId());
+    item->IsAvailableToPurchase = price.has_value();
+    item->PriceString = price.value_or("");
+  }
+}
+
+// ---- Buying ----
+
+void StoreService::Purchase(std::string_view itemId) {
+  const StoreItem* item = GetItem(itemId);
+  item ? Purchase(*item) : OnPurchaseFailed(FailedReason::MarketFailed);
+}
+
+void StoreService::Purchase(const StoreItem& item) {
+  const bool isForCoins = item.IsGameMarketItem();
+  SLogger::LogWarning(fmt::format("StoreManager.Purchase [storeItem.IsGameMarketItem = {}, id = {}, isConnected = {}",
+                                  isForCoins, isForCoins ? item.Id : item.InAppId(), _session->IsConnected()));
+  isForCoins ? PayWithCoins(item) : PurchaseStoreItem(item);
+}
+
+void StoreService::PayWithCoins(const StoreItem& item) {
+  if (!std::isfinite(item.Price)) return OnPurchaseFailed(FailedReason::MarketFailed);
+  const auto balance = static_cast<float>(_account.Coins());
+  if (item.Price > balance) {
+    SLogger::LogWarning(LogComponents::Store, "StoreManager Purchase(StoreItem storeItem) Not enough coins");
+    return PurchaseFailed.Raise(FailedReason::NotEnoughMoney, item.Price - balance);
+  }
+  _account.AddCoins(-WholeCoins(item.Price));
+  Deliver(item);
+}
+
+void StoreService::PurchaseStoreItem(const StoreItem& item) {
+  const auto onAnswer = [store = Handle(this), product = item.InAppId()](IBilling::Outcome outcome) {
+    if (!store) return;
+    const StoreItem* pack = store->_storeItemSet.GetCoinsItem(product);
+    if (pack && outcome == IBilling::Outcome::Bought) return store->Deliver(*pack);
+    store->OnPurchaseFailed(outcome == IBilling::Outcome::Cancelled ? FailedReason::MarketCancelled
+                                                                    : FailedReason::MarketFailed);
+  };
+  PlatformServices::Get().billing->Purchase(item.InAppId(), onAnswer);
+}
+
+// The server hears last: it must never hold a copy that has paid for the item and lacks it.
+void StoreService::Deliver(const StoreItem& item) {
+  _account.AddPurchase(item.Id, false);
+  item.Purchased(_account, false);
+  _account.Persist();
+  PurchaseSucceeded.Raise(item);
+}
+
+void StoreService::OnPurchaseFailed(FailedReason reason) {
+  const char* name = reason == FailedReason::MarketCancelled ? "MarketCancelled" : "MarketFailed";
+  SLogger::LogWarning(LogComponents::Store, std::string("StoreManager OnPurchaseFailed. Reason: ") + name);
+  PurchaseFailed.Raise(reason, 0);
+}

@@ -1,0 +1,105 @@
+#include "store/WalletSession.h"
+
+#include <fmt/format.h>
+
+#include "core/log/SLogger.h"
+#include "core/settings/Constants.h"
+#include "core/settings/Globals.h"
+#include "core/settings/OptionsStorage.h"
+#include "net/Multiplayer.h"
+#include "store/Account.h"
+
+namespace {
+
+void Log(const std::string& text) {
+  SLogger::Log(LogComponents::Store, "StoreManager " + text);
+}
+
+}  // namespace
+
+void WalletSession::OnCreated() {
+  Listen(_account.PersistRequested, [this](const std::string& wallet) { _server.PersistPurchases(wallet); });
+  Listen(_server.PurchasesLoaded, [this](const std::string& wallet) {
+    End();
+    _account.DecodePurchases(wallet);
+  });
+}
+
+bool WalletSession::IsConnected() const {
+  return _server.IsConnected();
+}
+
+void WalletSession::Begin() {
+  if (_watch.IsRunning()) return;
+  // A room whose link is down makes it again by itself, and a second attempt would be in its way.
+  const bool isInRoom = Globals::IsGameMode && Globals::IsMultiplayerMode;
+  const bool isPossible = IsConnected() ? _server.PlayerId() != -1 : !isInRoom;
+  if (!isPossible) return Fail(0, "");
+
+  _watch = Start(Watch());
+  _handlers.push_back(_server.ConnectionLost.Subscribe([this] {
+    Log("connection lost");
+    Fail(0, "");
+  }));
+  IsConnected() ? AskForWallet() : Connect();
+}
+
+// By the machine's clock, like the server, also where frames are simulated.
+Routine WalletSession::Watch() {
+  const auto end = std::chrono::steady_clock::now() + _patience;
+  while (std::chrono::steady_clock::now() < end) co_await NextFrame();
+  Fail(0, "No answer");
+}
+
+// ---- The steps ----
+
+void WalletSession::Connect() {
+  Log("ConnectToServer");
+  _isLoggingIn = true;
+  _handlers.push_back(_server.LoginFail.Subscribe(std::bind_front(&WalletSession::Fail, this)));
+  _handlers.push_back(_server.CheckVersionFail.Subscribe(std::bind_front(&WalletSession::OnVersionRefused, this)));
+  _handlers.push_back(_server.CheckVersionOk.Subscribe([this] { LogIn(); }));
+  _handlers.push_back(_server.LoginOk.Subscribe([this](int) { AskForWallet(); }));
+
+  _server.Connect([session = Handle(this)](bool isConnected) {
+    Log(isConnected ? "Connected To Server" : "Failed To Server ");
+    if (!isConnected || !session) return;
+    session->_server.SetProcessEvents(true);
+    session->_server.CheckVersion(PlatformDependentConstants::MarketName, Constants::ClientBuildNumber);
+  });
+}
+
+void WalletSession::OnVersionRefused(int code, const std::string& message) {
+  SLogger::LogWarning(
+      fmt::format("StoreManager CheckVersionFailed(sbyte errorCode : {}, string message : {})", code, message));
+  if (code == GameError::ERROR_VERSION_UPDATE_AVAILABLE) return LogIn();
+  if (code != GameError::ERROR_VERSION_UPDATE_REQUIRED) return Fail(code, message);
+  End();
+  UpdateRequired.Raise(code, message);
+}
+
+void WalletSession::LogIn() {
+  Log("CheckVersionOk");
+  _server.Login(OptionsStorage::PlayerName(), OptionsStorage::Skin(), Constants::ClientVersion,
+                OptionsStorage::DeviceId());
+}
+
+void WalletSession::AskForWallet() {
+  if (std::exchange(_isLoggingIn, false)) Log("MultiplayerOnLoginOk ");
+  _server.LoadPurchasedItems();
+}
+
+// ---- The end ----
+
+void WalletSession::Fail(int code, const std::string& message) {
+  SLogger::LogWarning(
+      fmt::format("StoreManager MultiplayerFailed(sbyte errorCode = 0: {}, string message = \"\": {})", code, message));
+  End();
+  Failed.Raise();
+}
+
+void WalletSession::End() {
+  _handlers.clear();
+  _watch.Stop();
+  if (std::exchange(_isLoggingIn, false)) _server.HardDisconnect();
+}

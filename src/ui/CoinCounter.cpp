@@ -1,0 +1,26 @@
+#include "ui/CoinCounter.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/scene/SceneObject.h"
+#include "ui/UILabelAdvanced.h"
+
+void CoinCounter::SetAmount(int amount) {
+  constexpr float kSwelling = 0.3f;
+  if (amount == _amount) return;
+  const bool isMore = amount > _amount;
+  SetAmountCalmly(amount);
+  if (!IsActive()) return;
+  _pulse = Tweens::Run(Object(), Theme::CoinPulse, [this, isMore](float part) {
+    const float strength = part < 1 ? std::sin(part * std::numbers::pi_v<float>) : 0;
+    _label.Object().SetLocalScale(Vector3(1 + strength * (isMore ? kSwelling : -kSwelling)));
+    _label.SetTextColor(Blended(Theme::Text, isMore ? Theme::Good : Theme::Danger, strength));
+  });
+}
+
+void CoinCounter::SetAmountCalmly(int amount) {
+  _pulse.Finish();
+  _amount = amount;
+  _label.Set(Verbatim(amount));
+}

@@ -1,0 +1,24 @@
+// A number of coins. It swells green when there are more, and shrinks red when there are fewer.
+#pragma once
+
+#include "engine/animation/Tween.h"
+#include "engine/scene/Component.h"
+
+class UILabelAdvanced;
+
+class CoinCounter : public Component {
+ public:
+  explicit CoinCounter(UILabelAdvanced& label) : _label(label) {}
+
+  int Amount() const { return _amount; }
+  void SetAmount(int amount);  // calmly while it is hidden
+  void SetAmountCalmly(int amount);
+
+  void OnCreated() override { SetAmountCalmly(0); }
+  void OnDisabled() override { _pulse.Finish(); }
+
+ private:
+  UILabelAdvanced& _label;
+  int _amount = 0;
+  Tween _pulse;
+};

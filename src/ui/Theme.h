@@ -1,0 +1,41 @@
+// The look of the interface: every colour, size and time that windows share. Sizes are units, 720 to the screen's
+// height.
+#pragma once
+
+#include "engine/Maths.h"
+
+namespace Theme {
+
+// ---- Type, as heights of a line ----
+constexpr float TitleText = 40, ButtonText = 30, BodyText = 26, SmallText = 22;
+
+// ---- Colours ----
+constexpr Color Dark{0x1e, 0x22, 0x30}, Text{0xf7, 0xf4, 0xea}, Dim{0xaa, 0xb6, 0xc3};
+constexpr Color Accent{0xf2, 0xb3, 0x3d}, Good{0x79, 0xb2, 0x3c}, Danger{0xd8, 0x45, 0x3d};
+constexpr Color Outline{0x12, 0x14, 0x1c}, White, Black{0, 0, 0}, Clear{0, 0, 0, 0};
+constexpr Color Rule{0xaa, 0xb6, 0xc3, 60}, Selected{128, 128, 128};
+constexpr Color CardShade{0, 0, 0, 102}, PageShade{0, 0, 0, 153}, DeathShade{90, 8, 8, 150}, OpaqueShade{20, 23, 33};
+constexpr Color LoadingShade{12, 14, 28, 84};
+
+// ---- Spacing ----
+constexpr float SmallGap = 4, Gap = 12, Padding = 24, ScreenMargin = 16;
+
+// ---- Controls ----
+constexpr float Control = 80, SmallestTouch = 60;  // the second is also the height of a sheet's controls
+constexpr float ButtonWidth = 220;                 // at least, with words
+constexpr float Icon = 64, SmallIcon = 32, Knob = 48, TickBox = 48;
+constexpr float Bar = 24, ScrollBar = 8, Caret = 2, RuleWidth = 2, Spinner = 64;
+constexpr float FrameScale = 1.5f;  // units for each texel of a frame's border
+
+// ---- Windows ----
+constexpr float CardWidth = 640, PageWidth = 1200, TitleStrip = 64, LoadingBar = 600;
+constexpr float HotBarRoom = 76;  // that sheets leave free above the screen's margin
+
+// ---- States ----
+constexpr float HoverLight = 0.1f, DisabledAlpha = 0.4f, HudAlpha = 0.6f;
+constexpr float PressedDrop = 2, PressedIconScale = 0.9f;
+
+// ---- Times, in seconds ----
+constexpr float FadeIn = 0.1f, TypingDelay = 0.1f, CaretBlink = 0.5f, CoinPulse = 0.4f;
+
+}  // namespace Theme

@@ -1,0 +1,59 @@
+#include "frontend/Application.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "core/settings/Constants.h"
+#include "engine/Errors.h"
+#include "engine/animation/Clip.h"
+#include "engine/drawing/Texture.h"
+#include "engine/scene/Scenes.h"
+#include "frontend/DataFolderLock.h"
+#include "game/Game.h"
+#include "support/TemporaryFolder.h"
+
+namespace {
+
+// Each start is that of a program of its own.
+struct ApplicationDeathTest : testing::Test {
+  void Start() const {
+    StartApplication({.data = folder / ""}, {.output = Graphics::Output::Nothing, .isSimulated = true});
+  }
+  TemporaryFolder folder;
+};
+
+TEST_F(ApplicationDeathTest, KeepsOutOfTheDataFolderOfAnotherCopy) {
+  const auto tryToStart = [this] { std::_Exit(RunGuarded([this] { Start(); }) ? 0 : 1); };
+  {
+    const DataFolderLock otherCopy(folder / "");
+    EXPECT_EXIT(tryToStart(), testing::ExitedWithCode(1), "Another copy.*--data");
+  }
+  EXPECT_EXIT(tryToStart(), testing::ExitedWithCode(0), "");
+}
+
+TEST_F(ApplicationDeathTest, NamesAMissingAssetAndStops) {
+  const auto play = [this](auto load) {
+    Start();
+    RunGuarded(load);
+    std::_Exit(0);
+  };
+  EXPECT_EXIT(play([] { Texture::FromAsset("textures/none.png"); }), testing::ExitedWithCode(1), "textures/none.png");
+  EXPECT_EXIT(play([] { ClipSet::FromAsset("clips/none.txt"); }), testing::ExitedWithCode(1), "clips/none.txt");
+}
+
+TEST_F(ApplicationDeathTest, HearsOfAWorldThatIsDamaged) {
+  const auto play = [this] {
+    Start();
+    ChooseWorld("Broken", GameType::Survival, MapType::Flat);
+    std::filesystem::create_directories(Globals::SavedGame->Path());
+    Folders::ReplaceFile(Globals::SavedGame->LevelFile(), Bytes(100));
+    const Subscription damaged = Game::WorldDamaged.Subscribe([] { std::_Exit(7); });
+    Scenes::Load(Constants::Scenes::Game);
+    Engine::RunFrame();
+    std::_Exit(0);
+  };
+  EXPECT_EXIT(play(), testing::ExitedWithCode(7), "");
+}
+
+}  // namespace

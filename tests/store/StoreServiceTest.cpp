@@ -1,0 +1,159 @@
+// Buying, and what the wallet makes of it.
+#include <climits>
+
+#include "Shop.h"
+#include "services/ads/AdsManager.h"
+#include "world/items/ItemStack.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::Pair;
+using enum StoreService::FailedReason;
+
+class Buying : public Shop {
+ protected:
+  void SetUp() override {
+    _heard[0] = Store().PurchaseSucceeded.Subscribe([this](const StoreItem& item) { bought.push_back(item.Id); });
+    _heard[1] =
+        Store().PurchaseFailed.Subscribe([this](auto reason, float missing) { failed.emplace_back(reason, missing); });
+    _heard[2] = Wallet().PersistRequested.Subscribe([this](const std::string& text) { sent.push_back(text); });
+  }
+
+  std::vector<std::string> bought, sent;
+  std::vector<std::pair<StoreService::FailedReason, float>> failed;
+
+ private:
+  Subscription _heard[3];
+};
+
+TEST_F(Buying, WhatWasBoughtIsThereAtTheNextStart) {
+  Open();
+  Wallet().SetCoins(650);
+  for (const char* id : {"Ice Lady", "halloween", "compass", "resurrections", "resurrections"}) Store().Purchase(id);
+  EXPECT_THAT(failed, testing::IsEmpty());
+  EXPECT_TRUE(Pack("halloween").IsUnlocked());
+  EXPECT_THAT(
+      phone.analytics->events.at(0),
+      Pair("Shop", testing::UnorderedElementsAre(Pair("Purchase_Item", "SKIN_Ice_Lady"), Pair("Type", "Skin"))));
+
+  Restart();
+  EXPECT_EQ(Wallet().Coins(), 0);
+  EXPECT_EQ(Wallet().Resurrections(), 10);
+  EXPECT_TRUE(Wallet().IsCompassUnlocked());
+  EXPECT_FALSE(Wallet().IsItemAlreadyBought("halloween") || Wallet().IsItemAlreadyBought("resurrections"));
+  Open();
+  EXPECT_TRUE(Pack("halloween").IsUnlocked());
+  EXPECT_TRUE(Pack("cartoon").Skins[3].IsUnlocked);
+  EXPECT_FALSE(Pack("cartoon").IsUnlocked());
+}
+
+TEST_F(Buying, APriceIsComparedWithItsFractionAndPaidWithout) {
+  OpenWith(Entry("a", "SKIN", "price: 12.7") + Entry("b", "SKIN", "price: 50.5"));
+  Wallet().SetCoins(12);
+  Store().Purchase("a");
+  Wallet().SetCoins(20);
+  Store().Purchase("b");
+  Store().Purchase("unknown");
+  EXPECT_THAT(failed, ElementsAre(Pair(NotEnoughMoney, testing::FloatNear(0.7f, 1e-4f)), Pair(NotEnoughMoney, 30.5f),
+                                  Pair(MarketFailed, 0)));
+  EXPECT_EQ(Wallet().MarketOperationVersion(), 0);
+
+  Store().Purchase("a");
+  EXPECT_THAT(bought, ElementsAre("a"));
+  EXPECT_EQ(Wallet().Coins(), 8);
+}
+
+TEST_F(Buying, TheServerGetsTheWalletAsItIsAfterwards) {
+  Open();
+  Wallet().SetCoins(60);
+  Store().Purchase("resurrections");
+  EXPECT_THAT(sent, ElementsAre("{\nCoins: 10,\nMarketOperationVersion: 1,\nResurrections: 5,\nPurchaseId: ,\n}"));
+
+  for (int i = 0; i < 7; ++i) EXPECT_EQ(Wallet().ResurrectPlayer(), i < 5);
+  EXPECT_EQ(Wallet().MarketOperationVersion(), 6);
+}
+
+TEST_F(Buying, ResourcesComeInStacks) {
+  OpenWith(Entry("diamond_and_gold", "RESOURCES", "purchased_amount: 100") +
+           Entry("GOLD", "RESOURCES", "purchased_amount: 5"));
+  std::vector<std::pair<int, int>> stacks;
+  Subscription taking = Wallet().ResourcePurchased.Subscribe(
+      [&](const ItemStack& stack) { stacks.emplace_back(stack.ItemId(), stack.StackSize()); });
+  Store().Purchase("diamond_and_gold");
+  Store().Purchase("GOLD");
+  EXPECT_THAT(stacks, ElementsAre(Pair(108, 64), Pair(108, 36)));
+}
+
+TEST_F(Buying, OnlyWhatTheTillConfirmsGivesCoins) {
+  Open();
+  phone.billing->priceTexts["com.tarnwick.game.coins2"] = "4,99 €";
+  for (bool isReady : {false, true}) {
+    Store().InitBillerInternal();
+    phone.billing->EndStart(isReady);
+    Engine::RunFrame();
+    EXPECT_EQ(Store().Initialised(), isReady);
+  }
+  EXPECT_EQ(phone.billing->products.size(), 3);
+  EXPECT_EQ(Store().GetItem("coins2")->PriceString, "4,99 €");
+  EXPECT_EQ(Store().GetItem("coins2")->DiscountPercent, 20);
+  EXPECT_FALSE(Store().GetItem("coins1")->IsAvailableToPurchase);
+
+  using enum IBilling::Outcome;
+  for (IBilling::Outcome outcome : {Cancelled, Failed, Bought}) {
+    Store().Purchase("coins2");
+    phone.billing->EndPurchase(outcome);
+    Engine::RunFrame();
+    EXPECT_EQ(Wallet().Coins(), outcome == Bought ? 3000 : 0);
+  }
+  EXPECT_THAT(failed, ElementsAre(Pair(MarketCancelled, 0), Pair(MarketFailed, 0)));
+  EXPECT_THAT(sent, ElementsAre(testing::HasSubstr("Coins: 3000,\nMarketOperationVersion: 1,")));
+}
+
+TEST_F(Buying, TheBalanceKeepsWithinItsLimits) {
+  Wallet().SetCoins(INT_MAX - 1);
+  Wallet().AddCoins(500);
+  EXPECT_THROW(Wallet().SetCoins(-1), ArgumentOutOfRangeError);
+  EXPECT_EQ(Wallet().Coins(), INT_MAX);
+}
+
+TEST_F(Buying, OnlyASoundNewerCopyIsTaken) {
+  const struct {
+    const char* copy;
+    int coins;
+    bool isAnswered;
+  } cases[] = {
+      {"", 9, false},
+      {"Coins: 1\nMarketOperationVersion: 4", 9, true},
+      {"Coins: 1\nMarketOperationVersion: 5", 9, true},
+      {"Coins: -1\nMarketOperationVersion: 6", 9, false},
+      {"Coins: 1\nResurrections: many\nMarketOperationVersion: 6", 9, false},
+      {"Coins: 99999999999\nMarketOperationVersion: 6", 9, false},
+      {"Coins: 1\nMarketOperationVersion: 6", 1, false},
+      {"MarketOperationVersion: 6", 0, false},
+  };
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.copy);
+    Wallet().SetCoins(9);
+    Wallet().SetMarketOperationVersion(5);
+    sent.clear();
+    std::vector<bool> restored;
+    Subscription hearing = Wallet().PurchasesRestored.Subscribe([&](bool isTaken) { restored.push_back(isTaken); });
+    Wallet().DecodePurchases(each.copy);
+    EXPECT_THAT(restored, ElementsAre(each.coins != 9));
+    EXPECT_EQ(Wallet().Coins(), each.coins);
+    EXPECT_EQ(Wallet().MarketOperationVersion(), each.coins == 9 ? 5 : 6);
+    EXPECT_EQ(sent.size(), each.isAnswered);
+  }
+}
+
+TEST_F(Buying, ARestoredWalletTakesEffectQuietlyAndPaysNothingAgain) {
+  OpenWith(Entry("remove_ads", "REMOVE_ADS") + Entry("community_kestrune", "FREE_COINS", "purchased_amount: 50"));
+  Wallet().DecodePurchases("MarketOperationVersion: 1\nPurchaseId: community_kestrune\nPurchaseId: remove_ads");
+  EXPECT_THAT(bought, ElementsAre("remove_ads", "community_kestrune"));
+  EXPECT_FALSE(OptionsStorage::ShowAds() || AdsManager::ShowAds());
+  EXPECT_EQ(Wallet().Coins(), 0);
+  EXPECT_THAT(phone.analytics->events, testing::IsEmpty());
+}
+
+}  // namespace

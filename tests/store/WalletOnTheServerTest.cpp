@@ -1,0 +1,74 @@
+// Price list and wallet with the real server.
+#include "Shop.h"
+#include "store/offers/FreeCoinsManager.h"
+#include "support/RealServer.h"
+
+namespace {
+
+class WalletOnTheServer : public Shop {
+ protected:
+  static void Enter() {
+    OptionsStorage::PlayerName.Set("Ann");
+    Open();
+    Compare();
+  }
+  // The server answers in order, so afterwards it has all that was sent before.
+  static void Compare() {
+    bool isUpdated = false;
+    Subscription hearing = Store().MarketUpdated.Subscribe([&] { isUpdated = true; });
+    Store().RestorePurchaseRoutine();
+    ASSERT_TRUE(RunUntil([&] { return isUpdated; }));
+  }
+
+  RealServer server{"all-ads"};
+};
+
+TEST_F(WalletOnTheServer, EverythingComesBackToAWipedDevice) {
+  Enter();
+  Wallet().SetCoins(2000);
+  for (const char* id : {"Fox", "achiever", "compass", "remove_ads", "resurrections"}) Store().Purchase(id);
+  Compare();
+
+  Restart(Disk::Wiped);
+  ASSERT_EQ(Wallet().Coins(), 0);
+  ASSERT_TRUE(OptionsStorage::ShowAds());
+  Enter();
+  EXPECT_EQ(Wallet().Coins(), 850);
+  EXPECT_EQ(Wallet().Resurrections(), 5);
+  EXPECT_TRUE(Wallet().IsCompassUnlocked());
+  EXPECT_FALSE(OptionsStorage::ShowAds());
+  EXPECT_TRUE(Pack("achiever").IsUnlocked());
+  EXPECT_TRUE(Pack("animal").Skins[2].IsUnlocked);
+  EXPECT_FALSE(Pack("animal").IsUnlocked());
+}
+
+TEST_F(WalletOnTheServer, WhatWasBoughtWhileItWasClosedReplacesItsCopy) {
+  Enter();
+  Wallet().SetCoins(200);
+  Store().Purchase("Fox");
+  Compare();
+
+  server.Stop();
+  Restart();
+  Enter();
+  EXPECT_TRUE(Store().IsRemoveAdsAvailable()) << "the list of the last time";
+  Store().Purchase("compass");
+
+  server.Start();
+  Compare();
+  Compare();
+  Restart(Disk::Wiped);
+  Enter();
+  EXPECT_EQ(Wallet().Coins(), 50);
+  EXPECT_TRUE(Wallet().IsCompassUnlocked());
+}
+
+TEST_F(WalletOnTheServer, AVisitToItsSitePays) {
+  Enter();
+  dynamic_cast<FreeCoinsItem&>(*Store().GetItem("community_kestrune")).GetFreeCoins("");
+  EXPECT_THAT(phone.browser->opened, testing::ElementsAre(server.WebAddress() + "/site/"));
+  OptionsStorage::OnApplicationPause(false);
+  EXPECT_TRUE(RunUntil([] { return Wallet().Coins() == 50; }));
+}
+
+}  // namespace
