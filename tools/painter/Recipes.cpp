@@ -168,6 +168,7 @@ Recipes::Recipe& Recipes::BeginRecipe(const Step& header, const std::string& tex
   } else if (header.verb == "part" || !header.words.empty()) {
     throw RecipeError(header.place + ": expected \"name\", \"name like other\" or \"part name\"");
   }
+  if (Has(header.verb)) _repeated.push_back(header.place);
   return _recipes[header.verb] = recipe;
 }
 
