@@ -1,4 +1,7 @@
 // How monsters find, chase and hurt the player.
+#include <algorithm>
+#include <numeric>
+
 #include "entities/ai/CombatTasks.h"
 #include "entities/mobs/Slime.h"
 #include "support/Pasture.h"
@@ -32,8 +35,8 @@ TEST_F(Night, AZombieReachesThePlayerWhereverInABlockThePlayerStands) {
   }
 }
 
-TEST_F(Night, BlowsAreASecondApart) {
-  Spawn("Blaze", {0, kGround, 0.5f});
+TEST_F(Night, BlowsAreAtLeastASecondApart) {
+  Spawn("Spider", {0, kGround, 0.5f});
   std::vector<int64_t> blows;
   Within(100, [&] {
     if (IsHurt()) blows.push_back(clock.Ticks());
@@ -41,7 +44,8 @@ TEST_F(Night, BlowsAreASecondApart) {
     return false;
   });
   ASSERT_GE(blows.size(), 4u);
-  for (size_t i = 1; i < blows.size(); ++i) EXPECT_GE(blows[i] - blows[i - 1], 20);
+  std::adjacent_difference(blows.begin(), blows.end(), blows.begin());
+  EXPECT_EQ(*std::min_element(blows.begin() + 1, blows.end()), 20);
 }
 
 TEST_F(Night, TheBlowComesAfterTheTurnUnlessEitherIsGoneByThen) {
