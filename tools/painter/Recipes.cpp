@@ -91,7 +91,7 @@ void Recipes::Read(const fs::path& folder) {
     if (entry.path().extension() == ".txt") files.push_back(entry.path());
   std::sort(files.begin(), files.end());
   for (const fs::path& file : files) {
-    if (file.filename() == "palette.txt") {
+    if (file.filename().string().ends_with("palette.txt")) {
       ReadPalette(file);
     } else if (file.filename() == "stamps.txt") {
       ReadStamps(file);
@@ -168,6 +168,7 @@ Recipes::Recipe& Recipes::BeginRecipe(const Step& header, const std::string& tex
   } else if (header.verb == "part" || !header.words.empty()) {
     throw RecipeError(header.place + ": expected \"name\", \"name like other\" or \"part name\"");
   }
+  if (Has(header.verb)) _repeated.push_back(header.place);
   return _recipes[header.verb] = recipe;
 }
 
@@ -262,6 +263,19 @@ std::vector<Step> Recipes::StepsOf(const std::string& name) const {
   Swap(steps, recipe.swaps);
   steps.insert(steps.end(), own.begin(), own.end());
   return steps;
+}
+
+std::vector<std::string> Recipes::Names() const {
+  std::vector<std::string> names;
+  for (const auto& [name, recipe] : _recipes) names.push_back(name);
+  return names;
+}
+
+std::string Recipes::OptionOf(const std::string& name, std::string_view key, const std::string& otherwise) const {
+  const auto recipe = _recipes.find(name);
+  if (recipe == _recipes.end()) return otherwise;
+  const auto option = recipe->second.swaps.find(key);
+  return option != recipe->second.swaps.end() ? option->second : OptionOf(recipe->second.parent, key, otherwise);
 }
 
 const Ramp* Recipes::FindRamp(const std::string& name) const {
