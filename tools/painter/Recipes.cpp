@@ -91,7 +91,7 @@ void Recipes::Read(const fs::path& folder) {
     if (entry.path().extension() == ".txt") files.push_back(entry.path());
   std::sort(files.begin(), files.end());
   for (const fs::path& file : files) {
-    if (file.filename() == "palette.txt") {
+    if (file.filename().string().ends_with("palette.txt")) {
       ReadPalette(file);
     } else if (file.filename() == "stamps.txt") {
       ReadStamps(file);
@@ -163,10 +163,10 @@ void Recipes::ReadRecipes(const fs::path& file) {
     if (line.indent == 0) {
       const Step header = ParseStep(line);
       name = header.verb;
-      recipe = &(_recipes[name] = {});
+      if (Has(name)) _repeated.push_back(line.place);
+      recipe = &(_recipes[name] = {.swaps = header.options});
       if (header.words.size() == 2 && header.words[0] == "like") {
         recipe->parent = header.words[1];
-        recipe->swaps = header.options;
       } else if (!header.words.empty()) {
         throw RecipeError(line.place + ": expected \"name\" or \"name like other\"");
       }
@@ -216,6 +216,19 @@ std::vector<Step> Recipes::StepsOf(const std::string& name) const {
     steps.insert(steps.end(), more.begin(), more.end());
   }
   return steps;
+}
+
+std::vector<std::string> Recipes::Names() const {
+  std::vector<std::string> names;
+  for (const auto& [name, recipe] : _recipes) names.push_back(name);
+  return names;
+}
+
+std::string Recipes::OptionOf(const std::string& name, std::string_view key, const std::string& otherwise) const {
+  const auto recipe = _recipes.find(name);
+  if (recipe == _recipes.end()) return otherwise;
+  const auto option = recipe->second.swaps.find(key);
+  return option != recipe->second.swaps.end() ? option->second : OptionOf(recipe->second.parent, key, otherwise);
 }
 
 const Ramp* Recipes::FindRamp(const std::string& name) const {
