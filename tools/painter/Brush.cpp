@@ -102,6 +102,7 @@ void PaintRecipe(Canvas& canvas, const Recipes& recipes, const std::string& name
     Brush brush(canvas, recipes, step);
     const auto verb = verbs.find(step.verb);
     if (verb == verbs.end()) throw brush.Error("nobody knows how to \"" + step.verb + "\"");
+    if (step.options.count("over")) canvas.PaintOnlyOver(brush.InkOption("over", {}));
     if (step.verb == "frame" || step.verb == "coat" || step.verb == "pelt") frames.clear();
     if (frames.empty()) verb->second(brush);
     for (const std::string& frame : frames) {
@@ -110,6 +111,7 @@ void PaintRecipe(Canvas& canvas, const Recipes& recipes, const std::string& name
       verb->second(brush);
     }
     if (step.verb == "frame" && step.words.size() > 1) frames = step.words;
+    canvas.PaintOnlyOver({});
   }
   canvas.WholeFrame();
 }

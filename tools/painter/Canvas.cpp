@@ -31,6 +31,7 @@ Ink* Canvas::At(int x, int y) {
 void Canvas::Paint(int x, int y, Ink ink) {
   Ink* texel = At(x, y);
   if (!texel) return;
+  if (_ground && (texel->ramp != _ground->ramp || texel->tone != _ground->tone)) return;
   if (ink.alpha == 0) {
     *texel = {};
   } else if (ink.ramp) {

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "Colour.h"
@@ -30,6 +31,9 @@ class Canvas {
   int Width() const { return _width; }
   int Height() const { return _height; }
 
+  // Lets paint hold only where exactly this ink lies, as a pattern on cloth; without one, everywhere again.
+  void PaintOnlyOver(std::optional<Ink> ground) { _ground = ground; }
+
   // The texel there, or nothing outside a frame. A texel without ramp is clear.
   Ink* At(int x, int y);
   void Paint(int x, int y, Ink ink);
@@ -40,6 +44,7 @@ class Canvas {
   int _fullWidth, _fullHeight;
   int _left = 0, _top = 0, _width, _height;
   std::vector<Ink> _texels;
+  std::optional<Ink> _ground;
 };
 
 // A finished picture.

@@ -46,22 +46,25 @@ Image Figures(const Image& skins, int scale) {
   struct Part {
     int fromX, fromY, width, height, toX, toY;
   };
+  // clang-format off
   constexpr Part kParts[] = {
-      {16, 16, 16, 16, 8, 0},   {40, 40, 16, 24, 8, 16},  {88, 40, 8, 24, 0, 16},  {88, 40, 8, 24, 24, 16},
-      {8, 40, 8, 24, 8, 40},    {8, 40, 8, 24, 16, 40},   {48, 16, 16, 16, 44, 0}, {64, 40, 16, 24, 44, 16},
-      {104, 40, 8, 24, 36, 16}, {104, 40, 8, 24, 60, 16}, {24, 40, 8, 24, 44, 40}, {24, 40, 8, 24, 52, 40},
+      // head                  body                      arms                                              legs
+      {16, 16, 16, 16,  8, 0}, {40, 40, 16, 24,  8, 16}, { 88, 40, 8, 24,  0, 16}, { 88, 40, 8, 24, 24, 16}, { 8, 40, 8, 24,  8, 40}, { 8, 40, 8, 24, 16, 40},
+      {32, 16, 16, 16, 30, 0},                           { 96, 40, 8, 24, 34, 16},                           {16, 40, 8, 24, 34, 40},
+      {48, 16, 16, 16, 52, 0}, {64, 40, 16, 24, 52, 16}, {104, 40, 8, 24, 44, 16}, {104, 40, 8, 24, 68, 16}, {24, 40, 8, 24, 52, 40}, {24, 40, 8, 24, 60, 40},
   };
-  constexpr int kWidth = 128, kHeight = 64, kFigure = 72, kColumns = 8;
-  const int count = (skins.width / kWidth) * (skins.height / kHeight);
-  Image page(kColumns * kFigure * scale, count / kColumns * (kHeight + 6) * scale);
-  for (int i = 0; i < count; i++) {
+  // clang-format on
+  constexpr int kWidth = 128, kHeight = 64, kAcross = 84, kDown = 70, kMargin = 3, kColumns = 6, kRows = 4;
+  Image page(kColumns * kAcross * scale, kRows * kDown * scale);
+  std::fill(page.pixels.begin(), page.pixels.end(), Colour{140, 166, 178, 255});
+  for (int i = 0; i < kColumns * kRows; i++) {
+    const int left = i % kColumns * kAcross + kMargin, top = i / kColumns * kDown + kMargin;
     for (const Part& part : kParts) {
       for (int y = 0; y < part.height * scale; y++) {
         for (int x = 0; x < part.width * scale; x++) {
           const Colour texel =
               skins.At(i % 4 * kWidth + part.fromX + x / scale, i / 4 * kHeight + part.fromY + y / scale);
-          page.At((i % kColumns * kFigure + part.toX) * scale + x,
-                  (i / kColumns * (kHeight + 6) + part.toY) * scale + y) = texel;
+          if (texel.alpha) page.At((left + part.toX) * scale + x, (top + part.toY) * scale + y) = texel;
         }
       }
     }

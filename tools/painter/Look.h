@@ -12,5 +12,5 @@ Image EnlargedSheet(const Image& sheet, int scale);
 Image Tiles(const Image& sheet, const Sheet& layout, const Places& places, const std::vector<std::string>& tiles,
             int repeat, int scale);
 
-// The people who wear the skins, from the front and from behind.
+// The people who wear the skins, from the front, from the side and from behind.
 Image Figures(const Image& skins, int scale);

@@ -154,6 +154,23 @@ void Recipes::AddFrames(const BodyShape& body) {
   }
 }
 
+Recipes::Recipe& Recipes::BeginRecipe(const Step& header, const std::string& text) {
+  Recipe recipe;
+  recipe.swaps = header.options;
+  if (header.verb == "part" && header.words.size() == 1) {
+    for (const std::string& word : Words(text))
+      if (const size_t equals = word.find('='); equals != std::string::npos)
+        recipe.choices.push_back(word.substr(0, equals));
+    return _parts[header.words[0]] = recipe;
+  }
+  if (header.verb != "part" && header.words.size() == 2 && header.words[0] == "like") {
+    recipe.parent = header.words[1];
+  } else if (header.verb == "part" || !header.words.empty()) {
+    throw RecipeError(header.place + ": expected \"name\", \"name like other\" or \"part name\"");
+  }
+  return _recipes[header.verb] = recipe;
+}
+
 void Recipes::ReadRecipes(const fs::path& file) {
   Recipe* recipe = nullptr;
   std::string name;
@@ -162,14 +179,9 @@ void Recipes::ReadRecipes(const fs::path& file) {
     if (line.IsEmpty()) continue;
     if (line.indent == 0) {
       const Step header = ParseStep(line);
-      name = header.verb;
-      if (Has(name)) _repeated.push_back(line.place);
-      recipe = &(_recipes[name] = {.swaps = header.options});
-      if (header.words.size() == 2 && header.words[0] == "like") {
-        recipe->parent = header.words[1];
-      } else if (!header.words.empty()) {
-        throw RecipeError(line.place + ": expected \"name\" or \"name like other\"");
-      }
+      if (Has(header.verb)) _repeated.push_back(line.place);
+      recipe = &BeginRecipe(header, line.text);
+      name = header.verb == "part" ? header.words[0] : header.verb;
       stepIndent = 0;
       continue;
     }
@@ -201,20 +213,55 @@ void Recipes::Swap(std::string& ink, const Swaps& swaps) {
   ink = newName + (sum == 0 ? "" : (sum > 0 ? "+" : "") + std::to_string(sum));
 }
 
+void Recipes::Swap(std::vector<Step>& steps, const Swaps& swaps) {
+  for (Step& step : steps) {
+    for (std::string& word : step.words) Swap(word, swaps);
+    for (auto& [option, value] : step.options) Swap(value, swaps);
+  }
+}
+
+// Each step that names a part gives way to the steps of that part, in the chosen colours.
+std::vector<Step> Recipes::WithParts(const std::vector<Step>& steps, int depth) const {
+  constexpr int kDeepest = 16;
+  std::vector<Step> all;
+  for (const Step& step : steps) {
+    const auto found = _parts.find(step.verb);
+    if (found == _parts.end()) {
+      const std::vector<Step> more = step.verb == "steps" ? StepsOf(step.words.at(0)) : std::vector{step};
+      all.insert(all.end(), more.begin(), more.end());
+      continue;
+    }
+    const Recipe& part = found->second;
+    if (depth == kDeepest) throw RecipeError(step.place + ": \"" + step.verb + "\" is a part of itself");
+    if (step.words.size() > part.choices.size() || !step.numbers.empty() || !step.options.empty())
+      throw RecipeError(step.place + ": \"" + step.verb + "\" has not so much to choose");
+
+    Swaps chosen;
+    for (size_t i = 0; i < part.choices.size(); i++) {
+      const bool isSaid = i < step.words.size();
+      std::string ink = isSaid ? step.words[i] : part.swaps.at(part.choices[i]);
+      if (!isSaid) Swap(ink, chosen);
+      chosen[part.choices[i]] = ink;
+    }
+    std::vector<Step> inner = WithParts(part.steps, depth + 1);
+    Swap(inner, chosen);
+    all.insert(all.end(), inner.begin(), inner.end());
+  }
+  return all;
+}
+
 std::vector<Step> Recipes::StepsOf(const std::string& name) const {
   const auto found = _recipes.find(name);
   if (found == _recipes.end()) throw RecipeError("there is no recipe \"" + name + "\"");
   const Recipe& recipe = found->second;
-  std::vector<Step> steps;
-  if (!recipe.parent.empty()) steps = StepsOf(recipe.parent);
-  for (Step& step : steps) {
-    for (std::string& word : step.words) Swap(word, recipe.swaps);
-    for (auto& [option, value] : step.options) Swap(value, recipe.swaps);
+  std::vector<Step> own = WithParts(recipe.steps, 0);
+  if (recipe.parent.empty()) {
+    Swap(own, recipe.swaps);
+    return own;
   }
-  for (const Step& step : recipe.steps) {
-    const std::vector<Step> more = step.verb == "steps" ? StepsOf(step.words.at(0)) : std::vector{step};
-    steps.insert(steps.end(), more.begin(), more.end());
-  }
+  std::vector<Step> steps = StepsOf(recipe.parent);
+  Swap(steps, recipe.swaps);
+  steps.insert(steps.end(), own.begin(), own.end());
   return steps;
 }
 

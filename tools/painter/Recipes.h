@@ -39,8 +39,10 @@ struct RecipeError : std::runtime_error {
 //   stamps.txt    small drawings
 //   frames.txt    parts of a canvas: name, left, top, width, height
 //   others        recipes: a name in the first column, its steps indented below it. `name like other oak=pine` begins
-//                 with the steps of the other recipe and takes pine where it says oak. `steps other` does the other
-//                 recipe's steps in between.
+//                 with the steps of the other recipe and takes pine where it says oak; `name oak=pine` does so in its
+//                 own steps. `part hat felt=red band=felt-2` is a piece for many recipes, with the colours that may be
+//                 chosen and what they are otherwise. Its name is then a step: `hat`, `hat blue`, `hat blue gold`.
+//                 `steps other` does a whole other recipe's steps in between.
 // What is read later replaces what was there by the same name, so that a texture pack says only what it does its own
 // way.
 class Recipes {
@@ -69,18 +71,22 @@ class Recipes {
     std::string parent;
     Swaps swaps;
     std::vector<Step> steps;
+    std::vector<std::string> choices;  // of a part, in their order; `swaps` has what they are when nothing is said
   };
 
   void ReadPalette(const std::filesystem::path& file);
   void ReadStamps(const std::filesystem::path& file);
   void ReadFrames(const std::filesystem::path& file);
   void ReadRecipes(const std::filesystem::path& file);
+  Recipe& BeginRecipe(const Step& header, const std::string& text);
+  std::vector<Step> WithParts(const std::vector<Step>& steps, int depth) const;
   static void Swap(std::string& ink, const Swaps& swaps);
+  static void Swap(std::vector<Step>& steps, const Swaps& swaps);
 
   std::map<std::string, Ramp> _ramps;
   std::map<std::string, std::vector<Stamp>> _stamps;
   std::map<std::string, std::vector<float>> _frames;
-  std::map<std::string, Recipe> _recipes;
+  std::map<std::string, Recipe> _recipes, _parts;
   std::vector<std::string> _repeated;
 };
 

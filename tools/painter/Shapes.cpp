@@ -1,6 +1,6 @@
 // Single things at fixed places. Every shape can be flat, "raised" or "sunk" (with edges of light and shadow), or
 // "round" like a ball or a stick. Light comes from the upper left. "rimmed" sets it off by a dark line from what lies
-// below it.
+// below it. "mirrored" paints it a second time, as far from the right edge of the frame as it is from the left.
 
 #include <algorithm>
 #include <cmath>
@@ -23,6 +23,13 @@ class Mask {
   int Height() const { return _height; }
   bool Has(int x, int y) const {
     return x >= 0 && y >= 0 && x < _width && y < _height && _texels[size_t(y) * _width + x];
+  }
+
+  Mask Mirrored() const {
+    Mask both = *this;
+    for (int y = 0; y < _height; y++)
+      for (int x = 0; x < _width; x++) both._texels[size_t(y) * _width + x] |= Has(_width - 1 - x, y);
+    return both;
   }
 
   // How far the nearest place outside lies, at most `limit`.
@@ -60,7 +67,8 @@ void PaintRim(Brush& brush, const Mask& mask, Ink ink) {
   }
 }
 
-void PaintMask(Brush& brush, const Mask& mask) {
+void PaintMask(Brush& brush, const Mask& shape) {
+  const Mask mask = brush.Says("mirrored") ? shape.Mirrored() : shape;
   const Ink ink = brush.MainInk();
   if (brush.Says("rimmed")) PaintRim(brush, mask, {ink.ramp, ink.tone - 4});
   const bool isRound = brush.Says("round"), isRaised = brush.Says("raised"), isSunk = brush.Says("sunk");
@@ -156,7 +164,10 @@ void Draw(Brush& b) {
       const char letter = b.step.drawing[row][column];
       if (letter == '.' || letter == ' ') continue;
       if (!b.step.options.count(std::string(1, letter))) throw b.Error(std::string("no colour for ") + letter);
-      b.canvas.Paint(b.Number(0, 0) + column, b.Number(1, 0) + row, b.InkOption(std::string(1, letter), {}));
+      const int x = b.Number(0, 0) + column, y = b.Number(1, 0) + row;
+      const Ink ink = b.InkOption(std::string(1, letter), {});
+      b.canvas.Paint(x, y, ink);
+      if (b.Says("mirrored")) b.canvas.Paint(b.canvas.Width() - 1 - x, y, ink);
     }
   }
 }

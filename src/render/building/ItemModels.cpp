@@ -101,20 +101,20 @@ MeshDataPtr BuildIcon(const Rectangle& icon, Use use) {
 
 struct HandPiece {
   Box box;
-  float from, to;  // what it wears of the skin's arm: 0 is the shoulder, 3 the tips of the fingers
+  float from, to;  // what it wears of the skin's arm: 0 is the shoulder, 3 the end, where fingers or claws are painted
   float shade;
 };
 // clang-format off
 constexpr HandPiece kHand[] = {
-    {{{-0.20f, -0.16f, -0.14f}, { 0.20f,  0.17f,  0.12f}}, 2.75f, 3, 1},      // back of the hand
-    {{{-0.205f, -0.33f, -0.19f}, {-0.11f, -0.14f,  0.14f}}, 2.75f, 3, 1},     // four knuckles, each with its finger
-    {{{-0.10f, -0.36f, -0.19f}, {-0.005f, -0.14f, 0.155f}}, 2.75f, 3, 0.97f},
-    {{{ 0.005f, -0.33f, -0.19f}, { 0.10f, -0.14f,  0.14f}}, 2.75f, 3, 1},
-    {{{ 0.11f, -0.28f, -0.18f}, { 0.205f, -0.14f, 0.13f}}, 2.75f, 3, 0.97f},
-    {{{-0.31f, -0.17f, -0.17f}, {-0.20f,  0.10f,  0.00f}}, 2.75f, 3, 0.97f},  // thumb
-    {{{-0.15f,  0.17f, -0.12f}, { 0.15f,  0.34f,  0.09f}}, 2.75f, 3, 0.9f},   // wrist
-    {{{-0.22f,  0.32f, -0.19f}, { 0.22f,  0.43f,  0.16f}}, 0.75f, 1, 0.88f},  // cuff
-    {{{-0.20f,  0.43f, -0.17f}, { 0.20f,  2.00f,  0.14f}}, 0,     1, 1},      // sleeve
+    {{{-0.20f, -0.16f, -0.14f}, { 0.20f,  0.17f,  0.12f}}, 2.5f, 2.75f, 1},      // back of the hand
+    {{{-0.205f, -0.33f, -0.19f}, {-0.11f, -0.14f,  0.14f}}, 2.5f, 2.75f, 1},     // four knuckles, each with its finger
+    {{{-0.10f, -0.36f, -0.19f}, {-0.005f, -0.14f, 0.155f}}, 2.5f, 2.75f, 0.97f},
+    {{{ 0.005f, -0.33f, -0.19f}, { 0.10f, -0.14f,  0.14f}}, 2.5f, 2.75f, 1},
+    {{{ 0.11f, -0.28f, -0.18f}, { 0.205f, -0.14f, 0.13f}}, 2.5f, 2.75f, 0.97f},
+    {{{-0.31f, -0.17f, -0.17f}, {-0.20f,  0.10f,  0.00f}}, 2.5f, 2.75f, 0.97f},  // thumb
+    {{{-0.15f,  0.17f, -0.12f}, { 0.15f,  0.34f,  0.09f}}, 2.5f, 2.75f, 0.9f},   // wrist
+    {{{-0.22f,  0.32f, -0.19f}, { 0.22f,  0.43f,  0.16f}}, 0.75f, 1,    0.88f},  // cuff
+    {{{-0.20f,  0.43f, -0.17f}, { 0.20f,  2.00f,  0.14f}}, 0,     1,    1},      // sleeve
 };
 // clang-format on
 constexpr Vector3 kLightOfHands{0, 0.8f, -0.6f};  // the way to it: above the player's head

@@ -12,6 +12,7 @@
 #include "core/settings/Constants.h"
 #include "core/text/Countries.h"
 #include "engine/Log.h"
+#include "engine/drawing/Font.h"
 #include "engine/platform/Folders.h"
 
 namespace {
@@ -36,6 +37,16 @@ std::vector<std::pair<std::string, std::string>> ReadTexts(std::string_view lang
       texts.emplace_back(line.substr(0, equals), line.substr(equals + 3));
   }
   return texts;
+}
+
+// Whether the sign comes out as the empty box that stands for what no font has.
+bool FontsLack(char32_t sign) {
+  constexpr char32_t kNoSign = 0x10FFFF;
+  constexpr int kLineHeight = 48;
+  Font::Letter box = Font::Default().Get(kNoSign, kLineHeight);
+  Font::Letter letter = Font::Default().Get(sign, kLineHeight);
+  return letter.advance == box.advance && letter.offset == box.offset && letter.part.width == box.part.width &&
+         letter.part.height == box.part.height;
 }
 
 class LanguageWrapperTest : public testing::Test {
@@ -94,6 +105,19 @@ TEST_F(LanguageWrapperTest, TranslationsKeepKeysAndPlaceholders) {
       EXPECT_TRUE(keys.insert(key).second) << language.code << ": " << key << " comes twice";
       ASSERT_TRUE(english.contains(key)) << language.code << ": " << key;
       EXPECT_EQ(Placeholders(text), Placeholders(english[key])) << language.code << ": " << key;
+    }
+  }
+}
+
+TEST_F(LanguageWrapperTest, TheFontsHaveEverySignOfEveryLanguage) {
+  ASSERT_TRUE(FontsLack(U'ก')) << "no font has Thai";
+  for (const Constants::Language& language : Constants::Languages) {
+    for (const auto& [key, text] : ReadTexts(language.code)) {
+      for (size_t at = 0; at < text.size();) {
+        size_t start = at;
+        EXPECT_FALSE(FontsLack(NextSign(text, at)))
+            << language.code << ": " << key << ": " << text.substr(start, at - start);
+      }
     }
   }
 }

@@ -30,9 +30,10 @@ TEST(ItemModels, ShowTheVariantOfABlock) {
 
 TEST(ItemModels, HandsWearTheirSkin) {
   // The front of the arm stands at unit (13, 5) of a skin of 16 x 8 units, four skins in a row.
+  // The hand ends above the painted fingers.
   for (auto [skin, unit] : std::vector<std::pair<int, Vector2>>{{0, {13, 5}}, {3, {61, 5}}, {5, {29, 13}}}) {
     Vector2 lowerLeft = ItemModels::MakeHand(skin)->Content().uv[0];
-    EXPECT_LT(glm::distance(lowerLeft, Vector2(unit.x / 64, 1 - (unit.y + 3) / 64)), 1e-3f) << skin;
+    EXPECT_LT(glm::distance(lowerLeft, Vector2(unit.x / 64, 1 - (unit.y + 2.75f) / 64)), 1e-3f) << skin;
   }
 }
 
