@@ -37,7 +37,6 @@ class ChatInputMessageWindow : public Window {
  private:
   void BuildColorPicker(Ui row);
   void ShowColor();
-  void OnSliderMoved();
   void OnClosed(WindowButtonType button);
 
   Control<InputField> _input;

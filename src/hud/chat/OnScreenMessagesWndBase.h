@@ -40,9 +40,9 @@ class OnScreenMessagesWndBase : public Stack {
   virtual void Insert(const std::vector<Message>& messages) = 0;
   virtual void OnSwitched() = 0;
 
-  // Shows the message on an idle line, a new one, or the oldest when there is no room for more.
+  // Shows the message last in the table: on an idle line, or on the oldest when there is no room for more.
   OnScreenMessage& TakeLine(const Message& message);
-  OnScreenMessage& MakeLine();
+  OnScreenMessage& MakeLine();  // an idle one
   void CacheOldest();
   bool IsFull() const { return int(_inUse.size()) >= _maxMessagesCount; }
   void DropWaiting();
@@ -57,7 +57,7 @@ class OnScreenMessagesWndBase : public Stack {
 
   std::mutex _mutex;  // for those that wait
   std::vector<Message> _waiting, _arriving;
-  int _maxMessagesCount = 0, _maxLinesCount = 1;
+  int _maxMessagesCount = 0, _maxLinesCount = 1;  // no room until Init
   float _alignment = 0;
-  bool _isInitialized = false, _enabled = false, _toggleState = true;
+  bool _enabled = false, _toggleState = true;
 };
