@@ -96,22 +96,27 @@ void FingerGesturesWrapper::Lift(const Touch& touch) {
   FingerUp.Raise(touch.finger, touch.position);
   const bool isStill = glm::length(touch.movement) * Interface::UnitsPerPixel() < 1;
   if (isStill && touch.seconds < kRestSeconds) {
- Note("OnTap: [Pos: {1}]", touch);
-Tap.Raise(touch.finger, touch.position);}
+    Note("OnTap: [Pos: {1}]", touch);
+    Tap.Raise(touch.finger, touch.position);
+  }
   if (finger.isStationary) {
- Note("OnFingerStationaryEnd: [Ind: {0}|Pos: {1}]", touch);
-FingerStationaryEnd.Raise(touch.finger, touch.position);}
+    Note("OnFingerStationaryEnd: [Ind: {0}|Pos: {1}]", touch);
+    FingerStationaryEnd.Raise(touch.finger, touch.position);
+  }
   if (finger.isDragging) {
- Note("OnDragEnd: [Ind: {0}|Pos: {1}|Delta: {2}]", touch);
-DragEnd.Raise(touch.finger, touch.position, touch.movement);}
+    Note("OnDragEnd: [Ind: {0}|Pos: {1}|Delta: {2}]", touch);
+    DragEnd.Raise(touch.finger, touch.position, touch.movement);
+  }
 }
 
 void FingerGesturesWrapper::Pinch() {
   const auto& pinch = Input::CurrentPinch();
   if (std::exchange(_isPinching, pinch.has_value()) != pinch.has_value()) {
-Note(pinch ? "OnPinchBegin" : "OnPinchEnd");
-(pinch ? PinchBegin : PinchEnd).Raise();}
+    Note(pinch ? "OnPinchBegin" : "OnPinchEnd");
+    (pinch ? PinchBegin : PinchEnd).Raise();
+  }
   if (!pinch) return;
-  SLogger::Log(LogComponents::FingerGestures, [&] { return fmt::format("OnPinchMove: [Pos: {}|Delta: {}]", Text(pinch->position), pinch->movement); });
+  SLogger::Log(LogComponents::FingerGestures,
+               [&] { return fmt::format("OnPinchMove: [Pos: {}|Delta: {}]", Text(pinch->position), pinch->movement); });
   PinchMove.Raise(pinch->position, pinch->movement);
 }

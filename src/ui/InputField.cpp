@@ -58,7 +58,9 @@ void InputField::SetLines(int lines) {
   _lines = std::max(lines, 1);
   _label.SetFit(_lines > 1 ? Label::Fit::Wrap : Label::Fit::Free, {Theme::ButtonWidth, 0});
   const float height = float(_lines) * _label.LineHeight() + 2 * Theme::Gap;
-  Ui(Object()).Height(_lines > 1 ? std::max(height, _oneLineHeight) : _oneLineHeight).Padding({Theme::ScreenMargin, _lines > 1 ? Theme::Gap : Theme::SmallGap});
+  Ui(Object())
+      .Height(_lines > 1 ? std::max(height, _oneLineHeight) : _oneLineHeight)
+      .Padding({Theme::ScreenMargin, _lines > 1 ? Theme::Gap : Theme::SmallGap});
   Ui(_hint.Object()).At(_lines > 1 ? Side::TopEdge : Vector2(Wishes::kStretched));
 }
 
@@ -130,7 +132,8 @@ void InputField::Deselect() {
 void InputField::SelectNext() {
   const Window* window = Object().FindInParents<Window>();
   std::vector<InputField*> fields = (window ? window->Object() : Interface::Root()).FindAllInChildren<InputField>();
-  std::erase_if(fields, [this](InputField* field) { return field != this && (!field->IsActive() || !field->IsUsable()); });
+  std::erase_if(fields,
+                [this](InputField* field) { return field != this && (!field->IsActive() || !field->IsUsable()); });
   const auto place = size_t(std::find(fields.begin(), fields.end(), this) - fields.begin());
   if (!fields.empty()) fields[(place + 1) % fields.size()]->Select();
 }

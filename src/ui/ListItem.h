@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Maths.h"
 #include "engine/scene/Component.h"
 #include "ui/Caption.h"
 

@@ -10,7 +10,7 @@
 namespace {
 
 constexpr float kEndless = 1e6f;
-constexpr float kFriction = 3, kSpring = 14;  // how fast speed and overshoot die away, in each second
+constexpr float kFriction = 3, kSpring = 14;           // how fast speed and overshoot die away, in each second
 constexpr float kSlowest = 10, kTooFastToClick = 200;  // units a second
 constexpr float kWheelStep = 92, kWheelOvershoot = 12;
 
@@ -169,7 +169,8 @@ void UIScrollViewAdv::OnLetGo() {
 
 void UIScrollViewAdv::OnWheel(float steps) {
   _speed = 0;
-  _viewport->SetOffset(std::clamp(Offset() - steps * kWheelStep, -kWheelOvershoot, _viewport->Range() + kWheelOvershoot));
+  _viewport->SetOffset(
+      std::clamp(Offset() - steps * kWheelStep, -kWheelOvershoot, _viewport->Range() + kWheelOvershoot));
   TellSoon();
 }
 

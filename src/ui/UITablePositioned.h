@@ -21,8 +21,9 @@ class UITablePositioned : public Component {
   VerticalPivotPosition VectivalPivotPosition = VerticalPivotPosition::Top;
   bool sorted = false;  // by name
   bool hideInactive = true;
-  bool keepWithinPanel = false;  // afterwards a list around it scrolls back inside its ends, or the table into its panel
-  bool repositionNow = false;    // after this frame's updates
+  bool keepWithinPanel =
+      false;                   // afterwards a list around it scrolls back inside its ends, or the table into its panel
+  bool repositionNow = false;  // after this frame's updates
   std::function<void()> onReposition;
   Vector2 padding{0};  // around every cell
 

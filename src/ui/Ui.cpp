@@ -96,7 +96,7 @@ PageUi Ui::Page(Caption title) const {
   parts.corner = strip.Compact().Row("Corner");
   parts.content = page.Column("Content").Flex();
   parts.bar = page.Row("Bar");
-  parts.back = parts.bar.Button("Back", Term("Common_BACK"), BackAction());
+  parts.back = parts.bar.Button("Back", Term("SinglePlayerWnd_BACK"), BackAction());
   parts.bar.Spacer();
   return parts;
 }

@@ -64,9 +64,9 @@ class Ui {
   SheetUi Sheet(Caption title) const;
 
   // ---- What holds others ----
-  Ui Column(std::string name) const;  // its children are as wide as it is
-  Ui Row(std::string name) const;     // its children are as high as it is
-  Ui Layers(std::string name) const;  // children lie over each other: all over it, or At a side
+  Ui Column(std::string name) const;               // its children are as wide as it is
+  Ui Row(std::string name) const;                  // its children are as high as it is
+  Ui Layers(std::string name) const;               // children lie over each other: all over it, or At a side
   Ui Buttons(std::string name = "Buttons") const;  // a row whose children have equal widths
   // With 0 columns as many as fit; with a cell width of 0 the columns share the width.
   Control<CellGrid> Cells(std::string name, Vector2 cell, int columns = 0) const;
@@ -93,7 +93,7 @@ class Ui {
 
   // ---- Buttons: rows, to which icons and texts can be added ----
   Control<UIButtonAdv> Button(std::string name, Caption caption, Action clicked = {}) const;
-  Control<UIButtonAdv> MainButton(std::string name, Caption caption, Action clicked = {}) const;  // lit
+  Control<UIButtonAdv> MainButton(std::string name, Caption caption, Action clicked = {}) const;         // lit
   Control<UIIconButton> IconButton(std::string name, std::string_view icon, Action clicked = {}) const;  // square
   Control<UIIconButton> HudButton(std::string name, std::string_view icon, Action clicked = {}) const;   // see-through
   // A HUD button that shows its second icon while it is active.

@@ -101,7 +101,11 @@ Control<Toggle> Ui::Tab(std::string name, std::string_view icon, Caption caption
 
 Control<Toggle> Ui::TickBox(std::string name, Caption caption, std::function<void(bool)> changed) const {
   const Ui row = Row(std::move(name)).Height(_controlHeight).Least({_controlHeight, 0});
-  row.Layers("Box").Size(Vector2(Theme::TickBox)).Frame("inset").Icon("Tick", "tick", Theme::TickBox).Tint(Theme::Accent);
+  row.Layers("Box")
+      .Size(Vector2(Theme::TickBox))
+      .Frame("inset")
+      .Icon("Tick", "tick", Theme::TickBox)
+      .Tint(Theme::Accent);
   row.Heading("Caption", std::move(caption));
   const Control<Toggle> box = row.Add<Toggle>(Look::Bare);
   if (changed) box->Listen(box->Toggled, std::move(changed));

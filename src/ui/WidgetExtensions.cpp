@@ -48,12 +48,14 @@ AnchorAbsolute::AnchorAbsolute(SceneObject* target, SideOffsets absolute, SideSh
       TopRelative(relative[3]) {}
 
 AnchorAbsolute::AnchorAbsolute(const Widget& widget)
-    : AnchorAbsolute(widget.GetAnchors().left.target.Get(), OffsetsOf(widget.GetAnchors()), SharesOf(widget.GetAnchors())) {}
+    : AnchorAbsolute(widget.GetAnchors().left.target.Get(), OffsetsOf(widget.GetAnchors()),
+                     SharesOf(widget.GetAnchors())) {}
 
 std::string AnchorAbsolute::ToString() const {
-  return fmt::format("{} - {}:Left to {}, Right to {}, Bottom to {}, Top to {}", NameOf(Target), fmt::join(Absolute(), ","),
-                     NameOf(LeftRelative, "left", "right"), NameOf(RightRelative, "left", "right"),
-                     NameOf(BottomRelative, "bottom", "top"), NameOf(TopRelative, "bottom", "top"));
+  return fmt::format("{} - {}:Left to {}, Right to {}, Bottom to {}, Top to {}", NameOf(Target),
+                     fmt::join(Absolute(), ","), NameOf(LeftRelative, "left", "right"),
+                     NameOf(RightRelative, "left", "right"), NameOf(BottomRelative, "bottom", "top"),
+                     NameOf(TopRelative, "bottom", "top"));
 }
 
 AnchorAdvanced::AnchorAdvanced(SceneObject* target, SideOffsets absolute, SideShares relative)
@@ -119,7 +121,8 @@ void WidgetExtensions::SetUnifiedAnchor(Widget& widget, SceneObject* target, Sid
   SetUnifiedAnchor(widget, target, absolute, SharesOf(widget.GetAnchors()));
 }
 
-void WidgetExtensions::SetUnifiedAnchor(Widget& widget, SceneObject* target, SideOffsets absolute, SideShares relative) {
+void WidgetExtensions::SetUnifiedAnchor(Widget& widget, SceneObject* target, SideOffsets absolute,
+                                        SideShares relative) {
   SetAnchorAdvanced(widget, AnchorAdvanced(target, absolute, relative));
 }
 

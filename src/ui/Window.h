@@ -86,6 +86,7 @@ class Window : public Component {
     _whileShown.push_back(event.Subscribe(std::move(handler)));
   }
   void SetMargin(float units);  // from the safe area
+  void FinishFadingIn() { _fade.Finish(); }
 
  private:
   static std::set<std::string>& KnownKinds();

@@ -91,7 +91,7 @@ void Recipes::Read(const fs::path& folder) {
     if (entry.path().extension() == ".txt") files.push_back(entry.path());
   std::sort(files.begin(), files.end());
   for (const fs::path& file : files) {
-    if (file.filename() == "palette.txt") {
+    if (file.filename().string().ends_with("palette.txt")) {
       ReadPalette(file);
     } else if (file.filename() == "stamps.txt") {
       ReadStamps(file);
@@ -179,6 +179,7 @@ void Recipes::ReadRecipes(const fs::path& file) {
     if (line.IsEmpty()) continue;
     if (line.indent == 0) {
       const Step header = ParseStep(line);
+      if (Has(header.verb)) _repeated.push_back(line.place);
       recipe = &BeginRecipe(header, line.text);
       name = header.verb == "part" ? header.words[0] : header.verb;
       stepIndent = 0;
@@ -262,6 +263,19 @@ std::vector<Step> Recipes::StepsOf(const std::string& name) const {
   Swap(steps, recipe.swaps);
   steps.insert(steps.end(), own.begin(), own.end());
   return steps;
+}
+
+std::vector<std::string> Recipes::Names() const {
+  std::vector<std::string> names;
+  for (const auto& [name, recipe] : _recipes) names.push_back(name);
+  return names;
+}
+
+std::string Recipes::OptionOf(const std::string& name, std::string_view key, const std::string& otherwise) const {
+  const auto recipe = _recipes.find(name);
+  if (recipe == _recipes.end()) return otherwise;
+  const auto option = recipe->second.swaps.find(key);
+  return option != recipe->second.swaps.end() ? option->second : OptionOf(recipe->second.parent, key, otherwise);
 }
 
 const Ramp* Recipes::FindRamp(const std::string& name) const {

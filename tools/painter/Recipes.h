@@ -35,7 +35,7 @@ struct RecipeError : std::runtime_error {
 };
 
 // Everything that is painted with, read from folders of text files:
-//   palette.txt   colours: name, middle tone, contrast
+//   palette.txt   colours: name, middle tone, contrast; also any other name that ends like this
 //   stamps.txt    small drawings
 //   frames.txt    parts of a canvas: name, left, top, width, height
 //   others        recipes: a name in the first column, its steps indented below it. `name like other oak=pine` begins
@@ -54,6 +54,12 @@ class Recipes {
 
   bool Has(const std::string& recipe) const { return _recipes.count(recipe); }
   std::vector<Step> StepsOf(const std::string& recipe) const;
+
+  std::vector<std::string> Names() const;
+  // What its first line says, such as size=96x48, or that of the recipe that it is like.
+  std::string OptionOf(const std::string& recipe, std::string_view key, const std::string& otherwise) const;
+  // The places of recipes that replaced another one.
+  const std::vector<std::string>& Repeated() const { return _repeated; }
 
   const Ramp* FindRamp(const std::string& name) const;
   const std::vector<Stamp>* FindStamps(const std::string& name) const;
@@ -81,6 +87,7 @@ class Recipes {
   std::map<std::string, std::vector<Stamp>> _stamps;
   std::map<std::string, std::vector<float>> _frames;
   std::map<std::string, Recipe> _recipes, _parts;
+  std::vector<std::string> _repeated;
 };
 
 // "stone-2" is the ramp "stone" and the tone -2.

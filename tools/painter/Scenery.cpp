@@ -155,39 +155,67 @@ Image PaintTitle(const Image& blocks, const Places& places) {
   return land.world.Photograph(1024, 224, camera, 2);
 }
 
-Image PaintLoading(const Image& blocks, const Places& places) {
-  constexpr int kShore = 9;
-  const auto ground = [](int x, int z) {
-    const float lake = std::hypot((x - 52) * 0.75f, z - 34.0f);
-    const float hills = 4 * std::sin(x * 0.13f) * std::cos(z * 0.11f) + 3 * std::sin(x * 0.05f + z * 0.21f);
-    const float rise = std::max(0.0f, (z - 58) * 0.2f) + std::max(0.0f, (26 - x) * 0.16f);
-    const float valley = std::clamp((lake - 12) * 0.16f, 0.0f, 1.0f);
-    return int(
-        std::lerp(6.0f, 11 + std::max(0.0f, hills) * std::clamp((lake - 22) * 0.06f, 0.0f, 1.0f) + rise, valley));
-  };
-  Land land(blocks, places, 110, kShore, ground);
-  land.BuildHouse(32, 44, "bricks");
-  land.BuildHouse(42, 52, "bricks");
-  land.BuildHouse(55, 51, "bricks");
-  constexpr int kTrees[][2] = {{30, 36}, {26, 52}, {38, 58}, {49, 60}, {64, 56}, {72, 52}, {74, 60}, {24, 62},
-                               {60, 66}, {80, 44}, {46, 70}, {30, 72}, {68, 72}, {86, 56}, {20, 42}};
-  for (const auto& [x, z] : kTrees) land.PlantTree(x, z, 4 + (x + z) % 3);
+// ---- The backdrop: three strips of one land, seen from one place ----
 
+constexpr int kValley = 240, kMiddle = kValley / 2;
+
+Image PhotographAtDusk(const Land& land, int width) {
   Diorama::Camera camera;
-  camera.eye = {50, 17.5f, 10};
-  camera.target = {48, 18.5f, 46};
-  camera.angle = 46;
-  camera.horizon = {255, 205, 150, 255};
-  camera.zenith = {92, 128, 196, 255};
-  camera.fogEnd = 120;
-  camera.sun = {-0.7f, 0.42f, -0.35f};
-  camera.light = {255, 226, 190, 255};
-  return land.world.Photograph(1024, 576, camera, 2);
+  camera.eye = {kMiddle, 16, 0};
+  camera.target = {kMiddle, 17, 40};
+  camera.angle = 22;
+  camera.horizon = camera.zenith = {206, 138, 150, 255};
+  camera.fogEnd = 165;
+  camera.sun = {-0.8f, 0.4f, -0.3f};
+  camera.light = {255, 208, 172, 255};
+  camera.hasSky = false;
+  return land.world.Photograph(width, width * 460 / 1800, camera, 2);
+}
+
+Image PaintFarHills(const Image& blocks, const Places& places) {
+  const auto ground = [](int x, int z) {
+    if (z < 108 || z > 140) return -1;
+    const float ridge =
+        25 + 6 * std::sin(x * 0.062f - 1.6f) + 3.5f * std::sin(x * 0.17f + z * 0.1f) + 1.5f * std::sin(x * 0.41f);
+    return int(8 + (ridge - 8) * (1 - std::abs(z - 128) / 24.0f));
+  };
+  return PhotographAtDusk(Land(blocks, places, kValley, 0, ground), 900);
+}
+
+Image PaintMiddleHills(const Image& blocks, const Places& places) {
+  const auto ground = [](int x, int z) {
+    if (z < 46 || z > 92) return -1;
+    const float fromLake = std::hypot((x - kMiddle + 3) * 0.62f, (z - 58) * 0.8f);
+    const float hills = 14 + 2.6f * std::sin(x * 0.15f + 1) + 1.6f * std::sin(x * 0.33f + z * 0.2f);
+    return int(std::lerp(6.0f, hills, std::clamp((fromLake - 9) * 0.09f, 0.0f, 1.0f)));
+  };
+  Land land(blocks, places, kValley, 8, ground);
+  constexpr int kTrees[][2] = {{-50, 76}, {-42, 68}, {-35, 80}, {-14, 86}, {9, 88},
+                               {17, 80},  {36, 72},  {44, 82},  {52, 74}};
+  for (const auto& [x, z] : kTrees) land.PlantTree(kMiddle + x, z, 4);
+  return PhotographAtDusk(land, 1200);
+}
+
+Image PaintNearHills(const Image& blocks, const Places& places) {
+  const auto ground = [](int x, int z) {
+    const float aside = std::abs(x - kMiddle + 1.0f) + 1.3f * std::sin(z * 0.5f + x * 0.3f);
+    if (z < 20 || z > 42 || (aside < 8 && z > 33 + aside * 0.6f)) return -1;
+    return aside > 22 && z > 33 ? 12 : aside > 17 || (aside > 8 && z > 35) ? 11 : 10;
+  };
+  Land land(blocks, places, kValley, 0, ground);
+  land.BuildHouse(kMiddle + 12, 37, "bricks");
+  land.PlantTree(kMiddle - 19, 38, 5);
+  land.PlantTree(kMiddle + 24, 39, 5);
+  return PhotographAtDusk(land, 1800);
 }
 
 }  // namespace
 
-const std::vector<Postcard> allPostcards = {{"icon", PaintIcon}, {"title", PaintTitle}, {"loading", PaintLoading}};
+const std::vector<Postcard> allPostcards = {{"icon", PaintIcon},
+                                            {"title", PaintTitle},
+                                            {"hills_far", PaintFarHills},
+                                            {"hills_middle", PaintMiddleHills},
+                                            {"hills_near", PaintNearHills}};
 
 Image PackSample(const Image& blocks, const Places& places) {
   const auto ground = [](int x, int z) {

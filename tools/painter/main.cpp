@@ -7,10 +7,12 @@
 //   painter --look RECIPES SHEET FILE.png [TILE... | wall TILE... | land | people]
 
 #include <cstdio>
+#include <fstream>
 #include <future>
 
 #include "Check.h"
 #include "Look.h"
+#include "Pictures.h"
 #include "Scenery.h"
 
 namespace fs = std::filesystem;
@@ -29,11 +31,16 @@ static void PaintEverything(const fs::path& recipes, const fs::path& output) {
     pictures.emplace_back(postcard.name, std::async(std::launch::async, postcard.paint, blocks, places));
 
   fs::create_directories(output);
+  const PackedPictures named = PaintPictures(recipes);
+  for (const auto& [name, image] : named.files) SavePng(image, output / (name + ".png"));
+  if (!(std::ofstream(output / "pictures.txt") << named.index << std::flush))
+    throw std::runtime_error("cannot write pictures.txt");
   for (auto& [name, picture] : pictures) SavePng(picture.get(), output / (name + ".png"));
 }
 
 static void Look(const fs::path& recipes, const std::string& name, const fs::path& file,
                  const std::vector<std::string>& tiles) {
+  if (name == "pictures") return SavePng(EnlargedSheet(PaintPictures(recipes).files.back().second, 3), file);
   for (const Sheet& sheet : AllSheets(recipes)) {
     if (sheet.name != name) continue;
     const Image image = PaintSheet(recipes, sheet);

@@ -31,7 +31,8 @@ void Include(const SceneObject& object, const Matrix4& toSpace, Vector2& min, Ve
     const Rectangle area = widget->Area();
     const Matrix4 place = toSpace * object.LocalToWorld();
     for (int corner = 0; corner < 4; corner++) {
-      const Vector2 point = place * Vector4(area.x + (corner & 1 ? area.width : 0), area.y + (corner & 2 ? area.height : 0), 0, 1);
+      const Vector2 point =
+          place * Vector4(area.x + (corner & 1 ? area.width : 0), area.y + (corner & 2 ? area.height : 0), 0, 1);
       min = glm::min(min, point);
       max = glm::max(max, point);
     }
@@ -123,7 +124,8 @@ Widget* Interface::At(Vector2 pixel) {
   if (InterfaceTree::HasChanged()) Layout();
   const auto& order = InterfaceTree::InOrder();
   auto isHit = [pixel](const InterfaceTree::Node* node) {
-    if (!node->object || !node->widget || !node->widget->IsActive() || !node->widget->TakesTouches() || !node->clip.Has(pixel))
+    if (!node->object || !node->widget || !node->widget->IsActive() || !node->widget->TakesTouches() ||
+        !node->clip.Has(pixel))
       return false;
     Vector2 point = node->object->ToLocal(Vector3(FromPixels(pixel), 0));
     Rectangle area = node->widget->Area();

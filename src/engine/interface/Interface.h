@@ -7,8 +7,10 @@
 // It is kDesignHeight units high on every screen, and as wide as the screen's shape makes it. The root stands in the
 // middle of the screen; x grows to the right, y up, and a smaller z is nearer to the player.
 //
-// Order of drawing: panel depth, then far windows before near ones (by the z of their panel), then the depth of panels inside them, then widget depth, then the order in the tree. Touches go the other way. Meshes and bodies below the root are drawn at their place in that
-// order, with the depth of the widget on or above them, and whatever comes later covers them.
+// Order of drawing: panel depth, then far windows before near ones (by the z of their panel), then the depth of panels
+// inside them, then widget depth, then the order in the tree. Touches go the other way. Meshes and bodies below the
+// root are drawn at their place in that order, with the depth of the widget on or above them, and whatever comes later
+// covers them.
 //
 // Buttons, scroll views and text inputs are made of these parts, in src/ui.
 #pragma once

@@ -37,7 +37,7 @@ struct Wishes {
   Vector2 place{kStretched};  // in the room that it gets: 0 left or bottom, 1 right or top, or all over it
   Vector2 offset{0};          // from there
   bool isFree = false;        // the stack leaves it alone
-  bool isBadge = false;  // takes no room, and is centred on its place at the stack's edge
+  bool isBadge = false;       // takes no room, and is centred on its place at the stack's edge
 
   bool operator==(const Wishes&) const = default;
 };

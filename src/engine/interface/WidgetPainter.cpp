@@ -36,8 +36,9 @@ void WidgetPainter::BeginWidget(const Matrix4& place, const PixelArea& clip, Col
 void WidgetPainter::AddPicture(const Texture* texture, const Rectangle& area, const Rectangle& part, float lightened) {
   if (area.width == 0 || area.height == 0) return;
   UseBatch(texture);
-  AddRectangle(_origin + _right * area.x + _up * area.y, _right * area.width, _up * area.height, part,
-               {.color = _tint, .outline = {0, 0, 0, uint8_t(lightened * 255)}, .region = texture ? RegionOf(part) : kPlain});
+  AddRectangle(
+      _origin + _right * area.x + _up * area.y, _right * area.width, _up * area.height, part,
+      {.color = _tint, .outline = {0, 0, 0, uint8_t(lightened * 255)}, .region = texture ? RegionOf(part) : kPlain});
 }
 
 void WidgetPainter::AddGradient(const Rectangle& area, Color top, Color bottom) {
@@ -51,7 +52,9 @@ float WidgetPainter::AddText(std::string_view text, Vector2 corner, const Letter
   int pixels = int(std::lround(letters.lineHeight * height));
   if (width == 0 || pixels < 1) return 0;
   UseBatch(nullptr);
-  Vertex vertex{.color = letters.color.value_or(Color{_tint.r, _tint.g, _tint.b, 255}), .outline = letters.outline, .region = kLetters};
+  Vertex vertex{.color = letters.color.value_or(Color{_tint.r, _tint.g, _tint.b, 255}),
+                .outline = letters.outline,
+                .region = kLetters};
   vertex.color.a = uint8_t(vertex.color.a * _tint.a / 255);
   vertex.outline.a = uint8_t(vertex.outline.a * _tint.a / 255);
   Vector2 right = _right / width, up = _up / height;

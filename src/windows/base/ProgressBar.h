@@ -1,0 +1,59 @@
+// The loading screen. There is one, and it lives from the menu into the game.
+//
+//   ProgressBar& bar = ProgressBar::Get();
+//   Listen(bar.CancelButtonClicked, [this] { GiveUp(); });
+//   bar.SetProgress(40, Term("MainMenu_LOADING"));
+//   bar.SetEnabled(false);
+#pragma once
+
+#include <map>
+#include <string_view>
+#include <utility>
+
+#include "ui/WidgetExtensions.h"
+#include "ui/Window.h"
+
+// Places for a holiday's pictures, each with the anchors that hold it. They are hidden until they get one.
+using SeasonalImages = std::map<Pivot, std::pair<Handle<Sprite>, AnchorAdvanced>>;
+
+class ProgressBar : public Window {
+ public:
+  static ProgressBar* Instance();  // none until one is made; a second one destroys itself
+  static ProgressBar& Get();       // makes it when there is none
+  static void SetTestInstance(ProgressBar* instance);
+
+  // Both show it. Without a text the title stays.
+  virtual void SetProgress(int value, Caption text = {});
+  void SetLabel(Caption text);  // without the bar
+  int Progress = 0;             // the last one, 0 to 100
+  void Reset() { Progress = 0; }
+
+  bool Enabled() const { return IsShown(); }
+  virtual void SetEnabled(bool enabled);  // hiding it hides the banners, but not their cover
+  // When false, the backdrop lies over title, bar and button.
+  void SetIsProgressVisible(bool isVisible);
+
+  // By the button or the back key; the screen then hides.
+  Event<> CancelButtonClicked;
+  virtual void OnCancelButtonClicked() { CancelButtonClicked.Raise(); }
+  void OnBack() override;
+
+  // While it is shown: asks for the pictures of the view "ProgressBar".
+  void ShowSeasonalResources();
+  static inline Event<std::string_view, SeasonalImages&> SeasonalResourcesWanted;
+
+  void OnCreated() override;
+  void OnStarted() override;
+
+ protected:
+  void Build(Ui ui) override;
+
+ private:
+  void AddSeasonalImage(const Ui& ui, const char* name, Pivot pivot, SideShares place);
+  void PlaceBanner();
+  void FollowBannerCover();
+
+  Ui _display, _title, _gauge, _percentage, _cancel, _bannerBackground;
+  Control<FillBar> _bar;
+  SeasonalImages _seasonalImages;
+};
