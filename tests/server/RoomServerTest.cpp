@@ -187,7 +187,7 @@ TEST_F(RoomServerTest, AllThatWasAcknowledgedOutlivesAKill) {
             (Frames{Frame(61, Str("coins"), 1), Frame(19, Hex("01 01"), 1), Frame(45, "", 1), Frame(38, "", 1),
                     Frame(40, I32(1) + I32(2) + changes.substr(0, 12'000), 1),
                     Frame(40, I32(2) + I32(2) + changes.substr(12'000), 1)}));
-  EXPECT_TRUE(Ask(server.WebPort(), Get("/tarnwick-web/rooms/1/game.tar.gz")) == (Answer{200, archive}));
+  EXPECT_TRUE(Ask(server.WebPort(), Get("/tarnwick-web/rooms/1/game.tar.gz")) == (Reply{200, archive}));
 }
 
 TEST_F(RoomServerTest, ClosesOnMalformedFramesAndServesTheOthers) {

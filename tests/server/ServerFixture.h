@@ -52,7 +52,7 @@ class ServerFixture : public testing::Test {
     return PayloadOf(Say(client, request).back());
   }
   void Open(ScriptedPeer& client, const std::string& request) {
-    EXPECT_EQ(Ask(server.WebPort(), Upload(TokenFor(client, request), archive)), (Answer{200, "OK"}));
+    EXPECT_EQ(Ask(server.WebPort(), Upload(TokenFor(client, request), archive)), (Reply{200, "OK"}));
     Say(client, Frame(37, Cam(0)));
   }
   ScriptedPeer Guest(const std::string& name, const std::string& room) {

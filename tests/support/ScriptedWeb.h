@@ -10,19 +10,19 @@
 
 namespace Literal {
 
-struct Answer {
+struct Reply {
   int status = 0;
   std::string body;
-  bool operator==(const Answer&) const = default;
-  friend std::ostream& operator<<(std::ostream& out, const Answer& it) { return out << it.status << ' ' << it.body; }
+  bool operator==(const Reply&) const = default;
+  friend std::ostream& operator<<(std::ostream& out, const Reply& it) { return out << it.status << ' ' << it.body; }
 };
 
-inline Answer Ask(int port, const std::string& request, uint32_t from = 1) {
+inline Reply Ask(int port, const std::string& request, uint32_t from = 1) {
   ScriptedPeer peer = ScriptedPeer::To(port, from);
   peer.Send(request);
   const std::string answer = peer.ReceiveAll();
   const size_t body = answer.find("\r\n\r\n");
-  return body == answer.npos ? Answer{} : Answer{std::stoi(answer.substr(9, 3)), answer.substr(body + 4)};
+  return body == answer.npos ? Reply{} : Reply{std::stoi(answer.substr(9, 3)), answer.substr(body + 4)};
 }
 
 inline std::string Get(const std::string& path) {
