@@ -31,6 +31,10 @@ constexpr float FrameScale = 1.5f;  // units for each texel of a frame's border
 constexpr float CardWidth = 640, PageWidth = 1200, TitleStrip = 64, LoadingBar = 600;
 constexpr float HotBarRoom = 76;  // that sheets leave free above the screen's margin
 
+// ---- The chat ----
+constexpr Color MessageGround{12, 14, 28, 110}, Chosen{0x9c, 0xe8, 0x5a}, Blue{0x4a, 0x8f, 0xe0};
+constexpr float ChatInputWidth = 1000, ChatInputScale = 0.8f;
+
 // ---- States ----
 constexpr float HoverLight = 0.1f, DisabledAlpha = 0.4f, HudAlpha = 0.6f;
 constexpr float PressedDrop = 2, PressedIconScale = 0.9f;
