@@ -31,6 +31,11 @@ constexpr float FrameScale = 1.5f;  // units for each texel of a frame's border
 constexpr float CardWidth = 640, PageWidth = 1200, TitleStrip = 64, LoadingBar = 600;
 constexpr float HotBarRoom = 76;  // that sheets leave free above the screen's margin
 
+// ---- The HUD ----
+constexpr float Pad = 300, PadButton = 92, MoveButton = 112, StatIcon = 32, Crosshair = 48;
+constexpr Color HudPlate{255, 255, 255, 170}, DamageFlash{255, 0, 0, 130};
+constexpr float HealthBlink = 0.1f, DamageFlashTime = 0.35f;  // seconds
+
 // ---- States ----
 constexpr float HoverLight = 0.1f, DisabledAlpha = 0.4f, HudAlpha = 0.6f;
 constexpr float PressedDrop = 2, PressedIconScale = 0.9f;
