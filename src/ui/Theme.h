@@ -42,6 +42,11 @@ constexpr float NameStay = 1.2f, NameFade = 0.6f;                 // seconds, of
 constexpr Color Grey{0x92, 0x9a, 0xa8}, Short{0xff, 0x8a, 0x7a};  // a recipe and an ingredient that lack something
 constexpr Color Shadow{0, 0, 0, 110};                             // a picture of what is not there yet
 
+// ---- The HUD ----
+constexpr float Pad = 300, PadButton = 92, MoveButton = 112, StatIcon = 32, Crosshair = 48;
+constexpr Color HudPlate{255, 255, 255, 170}, DamageFlash{255, 0, 0, 130};
+constexpr float HealthBlink = 0.1f, DamageFlashTime = 0.35f;  // seconds
+
 // ---- States ----
 constexpr float HoverLight = 0.1f, DisabledAlpha = 0.4f, HudAlpha = 0.6f;
 constexpr float PressedDrop = 2, PressedIconScale = 0.9f;
