@@ -36,6 +36,13 @@ constexpr float Pad = 300, PadButton = 92, MoveButton = 112, StatIcon = 32, Cros
 constexpr Color HudPlate{255, 255, 255, 170}, DamageFlash{255, 0, 0, 130};
 constexpr float HealthBlink = 0.1f, DamageFlashTime = 0.35f;  // seconds
 
+// ---- The toolbox ----
+constexpr float ToolboxScale = 1.25f;  // on phones
+constexpr float SlotPadding = 7, LargeSlot = 92, WearBar = 6, SheetSection = 320, SignWidth = 620;
+constexpr float NameStay = 1.2f, NameFade = 0.6f;                 // seconds, of an item's name above the hot bar
+constexpr Color Grey{0x92, 0x9a, 0xa8}, Short{0xff, 0x8a, 0x7a};  // a recipe and an ingredient that lack something
+constexpr Color Shadow{0, 0, 0, 110};                             // a picture of what is not there yet
+
 // ---- States ----
 constexpr float HoverLight = 0.1f, DisabledAlpha = 0.4f, HudAlpha = 0.6f;
 constexpr float PressedDrop = 2, PressedIconScale = 0.9f;
