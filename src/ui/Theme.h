@@ -15,7 +15,7 @@ constexpr Color Accent{0xf2, 0xb3, 0x3d}, Good{0x79, 0xb2, 0x3c}, Danger{0xd8, 0
 constexpr Color Outline{0x12, 0x14, 0x1c}, White, Black{0, 0, 0}, Clear{0, 0, 0, 0};
 constexpr Color Rule{0xaa, 0xb6, 0xc3, 60}, Selected{128, 128, 128};
 constexpr Color CardShade{0, 0, 0, 102}, PageShade{0, 0, 0, 153}, DeathShade{90, 8, 8, 150}, OpaqueShade{20, 23, 33};
-constexpr Color LoadingShade{12, 14, 28, 84};
+constexpr Color LoadingShade{44, 12, 40, 56};
 
 // ---- Spacing ----
 constexpr float SmallGap = 4, Gap = 12, Padding = 24, ScreenMargin = 16;
@@ -31,9 +31,10 @@ constexpr float FrameScale = 1.5f;  // units for each texel of a frame's border
 constexpr float CardWidth = 640, PageWidth = 1200, TitleStrip = 64, LoadingBar = 600;
 constexpr float HotBarRoom = 76;  // that sheets leave free above the screen's margin
 
-// ---- The chat ----
-constexpr Color MessageGround{12, 14, 28, 110}, Chosen{0x9c, 0xe8, 0x5a}, Blue{0x4a, 0x8f, 0xe0};
-constexpr float ChatInputWidth = 1000, ChatInputScale = 0.8f;
+// ---- The HUD ----
+constexpr float Pad = 300, PadButton = 92, MoveButton = 112, StatIcon = 32, Crosshair = 48;
+constexpr Color HudPlate{255, 255, 255, 170}, DamageFlash{255, 0, 0, 130};
+constexpr float HealthBlink = 0.1f, DamageFlashTime = 0.35f;  // seconds
 
 // ---- The toolbox ----
 constexpr float ToolboxScale = 1.25f;  // on phones
@@ -42,10 +43,9 @@ constexpr float NameStay = 1.2f, NameFade = 0.6f;                 // seconds, of
 constexpr Color Grey{0x92, 0x9a, 0xa8}, Short{0xff, 0x8a, 0x7a};  // a recipe and an ingredient that lack something
 constexpr Color Shadow{0, 0, 0, 110};                             // a picture of what is not there yet
 
-// ---- The HUD ----
-constexpr float Pad = 300, PadButton = 92, MoveButton = 112, StatIcon = 32, Crosshair = 48;
-constexpr Color HudPlate{255, 255, 255, 170}, DamageFlash{255, 0, 0, 130};
-constexpr float HealthBlink = 0.1f, DamageFlashTime = 0.35f;  // seconds
+// ---- The chat ----
+constexpr Color MessageGround{12, 14, 28, 110}, Chosen{0x9c, 0xe8, 0x5a}, Blue{0x4a, 0x8f, 0xe0};
+constexpr float ChatInputWidth = 1000, ChatInputScale = 0.8f;
 
 // ---- States ----
 constexpr float HoverLight = 0.1f, DisabledAlpha = 0.4f, HudAlpha = 0.6f;
