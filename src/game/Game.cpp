@@ -33,6 +33,7 @@
 #include "storage/AutoSaver.h"
 #include "storage/ScreenShot.h"
 #include "terrain/MapGenerator.h"
+#include "ui/Window.h"
 
 void ChooseWorld(const std::string& name, GameType game, MapType map) {
   Globals::GameType = game;
@@ -113,7 +114,7 @@ void Game::MakeSurroundings() {
   Object().Add<GameSounds>(_map, *_player, hand);
   Object().Add<GameKeys>(*_input, *_actions, *_player);
   _input->SetInputEnabled(false);
-  Listen(_input->EscapePressed, [this] { QuitToTitle(); });
+  Listen(Window::BackInScene(), [this] { QuitToTitle(); });
 
   if (Globals::IsSurvival()) {
     auto& survival = Object().Add<SurvivalController>(*_player);
