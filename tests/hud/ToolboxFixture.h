@@ -16,9 +16,9 @@ class ToolboxCamp : public Camp {
 
   explicit ToolboxCamp(GameType type = GameType::Survival, int hotkeys = 4)
       : Camp(type),
-        chest(Place<ChestTileEntity>(kChest)),
-        furnace(Place<FurnaceTileEntity>(kFurnace)),
-        sign(Place<SignTileEntity>(kSign)),
+        chest(Place<ChestTileEntity>(kChest, BlockSet::CHEST_ID)),
+        furnace(Place<FurnaceTileEntity>(kFurnace, BlockSet::FURNACE_ID)),
+        sign(Place<SignTileEntity>(kSign, BlockSet::StandingSignId)),
         toolbox(*Ui(Interface::Root()).Layers("Toolbox").Add<Toolbox>(Bag())) {
     Entity::Drop = [this](const ItemStack& stack, Vector3, bool) -> Entity* {
       fallen.push_back(stack.Copy());
@@ -78,7 +78,8 @@ class ToolboxCamp : public Camp {
 
  private:
   template <typename T>
-  std::shared_ptr<T> Place(Vector3i cell) {
+  std::shared_ptr<T> Place(Vector3i cell, int block) {
+    Put(cell, block);
     const auto container = std::make_shared<T>();
     map().GetChunk({0, 0})->AddTileEntity(container, cell);
     return container;
