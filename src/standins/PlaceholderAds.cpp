@@ -22,7 +22,8 @@ Ui MakeBanner(Vector2 side) {
   const Vector2 size = pixels * Interface::UnitsPerPixel();
   const Ui screen = Ui(Interface::LastingRoot()).Layers("PlaceholderBanner").FullScreen();
   screen.Add<Panel>(PhoneWindow::BannerDepth);
-  const Ui banner = screen.Row("Banner").Panel().Padding(Theme::SmallGap).Size(size).At(side).Gather(0.5f);
+  const Ui banner =
+      screen.Row("Banner").Panel().Frame("button").Padding(Theme::SmallGap).Size(size).At(side).Gather(0.5f);
   banner.Icon("Icon", "icon", size.y - Theme::Gap);
   banner.Line("Title", Verbatim("Placeholder ad"));
   return screen;
@@ -89,14 +90,13 @@ void PlaceholderWindowsStoreAds::ShowInterstitial(InterstitialNetwork network) {
 
 void PlaceholderAdWnd::Build(Ui ui) {
   SetShade(Theme::OpaqueShade);
-  const Ui screen = ui.Layers("Screen").FullScreen().Padding(Theme::ScreenMargin);
-  const Ui column = screen.Column("Ad").Width(Theme::CardWidth).At(Side::Middle);
+  const Ui column = ui.Column("Ad").Panel().Padding(Theme::Padding).Width(Theme::CardWidth).At(Side::Middle);
   column.Icon("Picture", "icon", kIslandSize).At(Side::Middle);
   column.Title("Title", Verbatim("Placeholder ad"));
   _note = column.Text("Note", Verbatim(_seconds > 0 ? "Watch it to its end" : "On a phone a real one would be here"));
   _note.Centred().Tint(Theme::Dim);
   _progress = column.Bar("Progress").SetShown(_seconds > 0);
-  screen.IconButton("Close", "close", [this] { End(std::bind(_closed, !_playing.IsRunning())); }).At(Side::TopRight);
+  ui.IconButton("Close", "close", [this] { End(std::bind(_closed, !_playing.IsRunning())); }).At(Side::TopRight);
 }
 
 void PlaceholderAdWnd::OnShown() {

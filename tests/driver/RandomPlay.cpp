@@ -9,6 +9,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <deque>
 #include <filesystem>
@@ -89,16 +90,23 @@ constexpr Whim kWhims[] = {
     // ---- Others ----
     {5,  "spawn {mob} {x} {y+2} {z}"},
     {5,  "spawn {mob} {x} {y+1} {z}; look at {x} {y+1} {z}; touch {middle} for 3 frames; touch {middle} for 3 frames"},
+    {4,  "spawn {mob} {x} {y+1} {z}; give {item} 3; hold {item}; tap the {mob} {1..3} times"},
+    {3,  "spawn {mob} {x} {y+1} {z}; spawn {mob} {x+1} {y+1} {z}; feed every {mob}; wait {1..5} seconds"},
+    {2,  "spawn {baby} {x} {y+1} {z}; let every {baby} come of age"},
+    {2,  "spawn {pet} {x} {y+1} {z}; give Bone 9; give RAW_FISH 9; hold {Bone|RAW_FISH}; tap the {pet} {1..5} times"},
+    {3,  "spawn {horse} {x} {y+1} {z}; give Saddle; {hold Saddle|hold nothing}; tap the {horse}; hold nothing; tap the {horse}"},
+    {2,  "hurt every {mob} {1..20}"},
+    {1,  "hurt every {horse} 20"},
 
     // ---- Life and death ----
     {5,  "hurt {1..30}"},
-    {3,  "hurt 100; wait {0..90} frames; {respawn|resurrect|touch 640 360|leave; come back}"},
+    {3,  "hurt 100; wait {0..90} frames; {press DieWnd/Respawn|set resurrections 1; press DieWnd/Resurrect|leave; come back}"},
     {2,  "go to {x} {-30..160} {z}"},
-    {2,  "respawn"},
+    {10, "press DieWnd/Respawn"},
 
     // ---- Time, windows, settings, the program itself ----
     {5,  "time {0..23} {0..59}"},
-    {10, "input off; finger up {0..2} {pixel}; wait {0..60} frames; input on"},
+    {10, "key {Escape|E}; finger up {0..2} {pixel}; wait {0..60} frames; key Escape"},
     {2,  "set radius {1..7}"},
     {1,  "set texture pack {0..3}"},
     {2,  "set language {en|de|ru|ukr|it|tr|es|pt|fr|zh|ja|ko}"},
@@ -107,7 +115,7 @@ constexpr Whim kWhims[] = {
     {1,  "screenshot whim"},
 
     // ---- Leaving in the middle of it ----
-    {4,  "input off; stop the clock; wait 30 frames;"
+    {4,  "open the menu; wait 10 frames; stop the clock; wait 4 seconds;"  // who is dying leaves its loot
          "wait until tasks = 0; wait 2 frames; wait until tasks = 0;"  // a respawn moves the land first, then him
          "remember; leave; come back; expect what has changed = nothing"},
     {3,  "leave; open {world}"},
@@ -182,6 +190,9 @@ class Blanks {
     if (name == "item") return std::to_string(OneOf(_random, ItemSet::All())->Id());
     if (name == "block") return std::to_string(DrawBlock());
     if (name == "mob") return DrawMob();
+    if (name == "baby") return OneOf(_random, std::array{"Calf", "Foal", "Wolfling", "OstrichBaby"});
+    if (name == "pet") return OneOf(_random, std::array{"Wolf", "Ocelot"});
+    if (name == "horse") return OneOf(_random, std::array{"Horse", "Horse", "Foal"});
     if (name == "world") return OneOf(_random, kWorlds);
     if (name == "middle") return fmt::format("{} {}", Graphics::Width() / 2, Graphics::Height() / 2);
     if (name.starts_with("pixel")) {

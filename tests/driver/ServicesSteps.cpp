@@ -3,14 +3,15 @@
 #include <algorithm>
 
 #include "driver/Journey.h"
+#include "engine/interface/Interface.h"
 #include "engine/scene/Scenes.h"
 #include "engine/web/Web.h"
 #include "frontend/menu/CrossAdContainer.h"
 #include "services/ads/AdsManager.h"
 #include "services/platform/PlatformServices.h"
 #include "store/StoreService.h"
-#include "ui/Window.h"
 #include "windows/base/AdsService.h"
+#include "windows/base/Backdrop.h"
 
 namespace {
 
@@ -18,6 +19,7 @@ std::string lastLink = "none";
 Handle<CrossAdContainer> tiles;
 
 void BuildBillboard() {
+  Backdrop::AddTo(Ui(Interface::Root()));
   AdsService::Make();
   const Ui safe = Ui(Interface::Root()).Layers("Billboard");
   SceneObject* area = &Interface::SafeArea();
