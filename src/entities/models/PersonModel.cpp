@@ -132,7 +132,8 @@ void PersonModel::SetLight(int level) {
 
 void PersonModel::WearArmor(ArmorType type, ArmorMaterialType material) {
   ArmorModel*& piece = _armor[static_cast<size_t>(type)];
-  if (!piece) piece = &Object().Add<ArmorModel>(type, Object());
+  // The interface draws one renderer an object.
+  if (!piece) piece = &SceneObject::Create("Armor", &Object()).Add<ArmorModel>(type, Object());
   RemoveArmor(type);
   piece->SetColor(_body->Materials().front()->color);
   piece->SetMaterial(material);

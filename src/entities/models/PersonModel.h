@@ -54,6 +54,6 @@ class PersonModel : public Component {
 
   Body* _body = nullptr;  // these are on the same object
   ClipPlayer* _clips = nullptr;
-  std::array<ArmorModel*, 4> _armor{};                     // by ArmorType; made when they are first worn
+  std::array<ArmorModel*, 4> _armor{};                     // by ArmorType, on children; made when they are first worn
   MeshRenderer *_item = nullptr, *_blockHelmet = nullptr;  // below the bones; likewise
 };
