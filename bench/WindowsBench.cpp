@@ -24,7 +24,7 @@ class ListWindow : public Window {
 };
 
 size_t Frame() {
-  Screen::Run();
+  Screen::RunFrames();
   return InterfaceDrawing::Collect().BatchCount();
 }
 
@@ -33,7 +33,7 @@ void Time(benchmark::State& state, bool isShown, Step step) {
   const Screen screen;
   ListWindow& window = Window::Make<ListWindow>();
   if (isShown) window.Show();
-  Screen::Run(10);
+  Screen::RunFrames(10);
   int count = 0;
   for (auto _ : state) {
     step(window, count++);

@@ -181,6 +181,7 @@ const Journey::Steps kSteps([] {
     const auto entry =
         std::find_if(Entries().begin(), Entries().end(), [&](const Entry& one) { return one.name == name; });
     if (entry == Entries().end()) throw ArgumentError("words", "No window \"" + name + "\" is registered");
+    Journey::RunFrames(1);  // the first scene may not be there yet
     entry->show();
     Journey::RunFrames(kFramesToOpen);
   });

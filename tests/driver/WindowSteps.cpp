@@ -89,7 +89,7 @@ Vector2 Reach(SceneObject& object) {
   throw NotPossibleError(PathOf(object) + (hit ? " is covered by " + PathOf(hit->Object()) : " is out of sight"));
 }
 
-void Touch(Vector2 pixel, int frames) {
+void RestFinger(Vector2 pixel, int frames) {
   Input::SimulateTouchDown(0, pixel);
   Journey::RunFrames(frames);
   Input::SimulateTouchUp(0, pixel);
@@ -101,7 +101,8 @@ void Slide(Words& words) {
   if (!words.Take("to")) throw ArgumentError("words", "Expected \"slide WIDGET to 0.5\"");
   Reach(slider.Object());
   const Rectangle track = slider.Track().Object().Find<Widget>()->Area();
-  Touch(Interface::ToPixels(slider.Track().Object().ToWorld({track.x + track.width * words.NextNumber(), 0, 0})), 2);
+  RestFinger(Interface::ToPixels(slider.Track().Object().ToWorld({track.x + track.width * words.NextNumber(), 0, 0})),
+             2);
 }
 
 // ---- Reading ----
@@ -128,7 +129,7 @@ float ValueOf(Words& words) {
 }
 
 const Journey::Steps kSteps([] {
-  Journey::AddStep("press", [](Words& words) { Touch(Reach(NextWidget(words)), 2); });
+  Journey::AddStep("press", [](Words& words) { RestFinger(Reach(NextWidget(words)), 2); });
   Journey::AddStep("slide", Slide);
   Journey::AddStep("point at", [](Words& words) {
     Input::SimulateMouseMove(Reach(NextWidget(words)));
@@ -162,5 +163,5 @@ SceneObject& NextWidget(Words& words) {
 void HoldWidget(Words& words) {
   const Vector2 pixel = Reach(NextWidget(words));
   if (!words.Take("for")) throw ArgumentError("words", "Expected \"hold WIDGET for 1 second\"");
-  Touch(pixel, words.NextFrames());
+  RestFinger(pixel, words.NextFrames());
 }

@@ -23,22 +23,22 @@ class Screen {
     LanguageWrapper::SwitchLanguage("en");
   }
 
-  static void Run(int frames = 1) {
+  static void RunFrames(int frames = 1) {
     for (int i = 0; i < frames; i++) Engine::RunFrame();
   }
 
   // Places are units from the middle of the screen. Each of these lets a frame pass.
   static void Down(Vector2 place, int finger = 0) {
     Input::SimulateTouchDown(finger, Interface::ToPixels(place));
-    Run();
+    RunFrames();
   }
   static void Move(Vector2 place, int finger = 0) {
     Input::SimulateTouchMove(finger, Interface::ToPixels(place));
-    Run();
+    RunFrames();
   }
   static void Up(Vector2 place, int finger = 0) {
     Input::SimulateTouchUp(finger, Interface::ToPixels(place));
-    Run();
+    RunFrames();
   }
   static void Click(const Ui& ui) {
     const Vector2 place = MiddleOf(ui);
@@ -48,11 +48,11 @@ class Screen {
   static void Press(Key key) {
     Input::SimulateKeyDown(key);
     Input::SimulateKeyUp(key);
-    Run();
+    RunFrames();
   }
   static void Type(std::string_view text) {
     Input::SimulateText(text);
-    Run();
+    RunFrames();
   }
 
   static Rectangle AreaOf(const Ui& ui) {

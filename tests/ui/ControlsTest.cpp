@@ -119,7 +119,7 @@ TEST_F(ControlsTest, FieldsEditBySigns) {
   EXPECT_THAT(heard, ElementsAre("submitted"));
 
   field->SetPassword(true);
-  Run();
+  RunFrames();
   const Vector2 beforeLast = field->GetLabel().Object().ToWorld({field->GetLabel().PlaceOf(9), 0});
   Down(beforeLast);
   Up(beforeLast);
@@ -154,12 +154,12 @@ TEST_F(ControlsTest, FiveQuickTapsRollAPicture) {
   const Control<UITextureMakeRoll> logo = ui.Icon("Logo", "coin").Add<UITextureMakeRoll>();
   for (int pause : {0, 0, 0, 31, 0, 0, 0, 0}) {
     Click(logo);
-    Run(pause);
+    RunFrames(pause);
     EXPECT_FALSE(logo->IsRolling());
   }
   Click(logo);
   EXPECT_TRUE(logo->IsRolling());
-  Run(62);
+  RunFrames(62);
   EXPECT_EQ(logo.Object().LocalRotation(), Quaternion(1, 0, 0, 0));
 }
 
@@ -173,7 +173,7 @@ class ListTest : public UiFixture {
       cell.Icon("Icon", "coin");
       cell.Line("Count", Verbatim(i)).At(Side::BottomRight);
     }
-    Run(10);
+    RunFrames(10);
   }
 
   static void Pull(float step, int frames) {
@@ -190,12 +190,12 @@ TEST_F(ListTest, ADragOverAButtonScrollsGlidesAndDoesNotClick) {
   Pull(20, 10);
   const float letGo = list->Offset();
   EXPECT_GE(letGo, 200);
-  Run(5);
+  RunFrames(5);
   EXPECT_GT(list->Offset(), letGo + 30);
   Down({0, 0});  // catches it
   const float caught = list->Offset();
   Up({0, 0});
-  Run(30);
+  RunFrames(30);
   EXPECT_EQ(list->Offset(), caught);
   EXPECT_THAT(heard, testing::AllOf(Contains("up"), testing::Not(Contains("clicked"))));
 }
@@ -205,7 +205,7 @@ TEST_F(ListTest, EndsAreToldAndSpringBack) {
   Hear(list->BottomReached, "bottom");
   Pull(-20, 5);
   EXPECT_LT(list->Offset(), -10);
-  Run(60);
+  RunFrames(60);
   EXPECT_EQ(list->Offset(), 0);
   EXPECT_THAT(heard, testing::AllOf(Contains("top"), testing::Each("top")));
 
@@ -213,19 +213,19 @@ TEST_F(ListTest, EndsAreToldAndSpringBack) {
   list->Bar()->SetValue(1);
   Input::SimulateMouseMove({640, 360});
   Input::SimulateWheel(-1);
-  Run(2);
+  RunFrames(2);
   EXPECT_THAT(heard, IsEmpty());
-  Run(2);
+  RunFrames(2);
   EXPECT_THAT(heard, ElementsAre("bottom"));
 
   list.Clear();
-  Run();
+  RunFrames();
   EXPECT_EQ(list->Offset(), 0);
 }
 
 TEST_F(ListTest, ASteadyOrGlidingFrameAllocatesNothingAndNeedsFewDrawCalls) {
   const auto frame = [] {
-    Run();
+    RunFrames();
     return InterfaceDrawing::Collect().BatchCount();
   };
   for (float position : {1.0f, 0.5f, 0.0f}) {  // buffers grow

@@ -151,7 +151,7 @@ TEST_F(LayoutTest, TablesPlaceCellsOfAnySize) {
     table.onReposition = [&] { layouts++; };
     table.Reposition();
     EXPECT_EQ(layouts, 0);
-    Run();
+    RunFrames();
     EXPECT_EQ(layouts, 2);
     EXPECT_EQ(Vector2(b.Object().LocalPosition()), test.b);
     EXPECT_EQ(Vector2(a.Object().LocalPosition()), test.a);
@@ -172,7 +172,7 @@ TEST_F(LayoutTest, DockingPlacesTheParentFirst) {
   DockUI &last = dock(AddWidget(root, "Last", {20, 20})), &middle = dock(AddWidget(root, "Middle", {40, 40}));
   last.ParentSpriteUI = middle.Object();
   middle.ParentSpriteUI = AddWidget(root, "First", {100, 100}).Object();
-  Run(3);
+  RunFrames(3);
   EXPECT_EQ(middle.Object().LocalPosition().x, 40);  // (50 + 20 + 11 - 1) / 2
   EXPECT_EQ(last.Object().LocalPosition().x, 40);    // (40 + 20 + 10 + 11 - 1) / 2
 }

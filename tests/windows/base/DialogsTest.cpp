@@ -35,14 +35,14 @@ class DialogsTest : public testing::Test, protected Screen {
 TEST_F(DialogsTest, AFlowReadsAsThePlayerLivesIt) {
   flows.Start(Rename());
   flows.Start(AwaitClosing());
-  Run();
+  RunFrames();
   EXPECT_FALSE(In(dialog)["Message"].IsShown());
   EXPECT_FALSE(In(dialog)["Rule"].IsShown());
   Click(In(dialog)["Ok"]);
   ASSERT_EQ(Window::Top(), &input);
   EXPECT_FALSE(In(input)["Cancel"].IsShown());
   Type("t");  // the key that opened it
-  Run(8);
+  RunFrames(8);
   Press(Key::Backspace);
   Type("xy");
   Press(Key::Return);
@@ -62,7 +62,7 @@ TEST_F(DialogsTest, AnAnswerGoesOnceAndOnlyToWhoAskedLast) {
     told.push_back(dialog.IsShown() ? "too early" : "first");
     dialog.Show(Verbatim("Second"), {}).Then([&](Result) { told.push_back("second"); });
   });
-  Run();
+  RunFrames();
   EXPECT_FALSE(flow.IsRunning());
   Press(Key::Escape);
   EXPECT_TRUE(dialog.IsShown());

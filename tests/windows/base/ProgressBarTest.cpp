@@ -23,7 +23,7 @@ TEST_F(ProgressBarTest, KeepsItsTitleAndOutlivesTheScene) {
   bar.SetProgress(40);
   Scenes::Register("Next", [] {});
   Scenes::Load("Next");
-  Run();
+  RunFrames();
   ASSERT_EQ(Window::Top(), &bar);
   EXPECT_EQ(TextOf("TitleLabel"), "Waiting");
   EXPECT_EQ(TextOf("PercentageLabel"), "40%");
@@ -56,7 +56,7 @@ TEST_F(ProgressBarTest, TheLoaderTurnsInStepsOnlyWhenAskedTo) {
   loader.Show();
   EXPECT_FALSE(loader.IsShown());
   loader->SetEnabled(true);
-  Run(16);
+  RunFrames(16);
   EXPECT_NEAR(ToEuler(loader.Object().LocalRotation()).z, 300, 0.1);
 }
 
