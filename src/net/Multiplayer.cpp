@@ -89,15 +89,16 @@ void Multiplayer::Connect(const std::string& host, int port, std::function<void(
 
 void Multiplayer::Disconnect() {
   _worker.Disconnect();
-  ForgetConnection();
+  ForgetStay();
 }
 
 void Multiplayer::HardDisconnect() {
   _worker.HardDisconnect();
-  ForgetConnection();
+  ForgetStay();
 }
 
-void Multiplayer::ForgetConnection() {
+// Also before each room: the last one may have ended with a loss, and without a disconnect.
+void Multiplayer::ForgetStay() {
   _enemies.clear();
   _graphicsInnited = false;
   _return = Return::None;
@@ -172,6 +173,7 @@ void Multiplayer::RoomSearch(std::string_view searchText, int fromIndex) {
 
 void Multiplayer::CreateRoom(std::string_view roomName, std::string_view password, bool isReadOnly) {
   RequireLogin();
+  ForgetStay();
   _room = {std::string(roomName), std::string(password)};
   _isReadOnly = isReadOnly;
   _isOwner = true;
@@ -179,6 +181,7 @@ void Multiplayer::CreateRoom(std::string_view roomName, std::string_view passwor
 }
 
 void Multiplayer::JoinRoom(std::string_view roomName, std::string_view password) {
+  ForgetStay();
   _room = {std::string(roomName), std::string(password)};
   JoinRoom();
 }

@@ -147,7 +147,7 @@ class Multiplayer final : private NetworkWorker::Client {
   void Send(const EventHeader& header, const auto&... payload);
   void Login();
   void JoinRoom();
-  void ForgetConnection();
+  void ForgetStay();
 
   void OnReceived(const ClientGameEvent& event) override;
   void Dispatch(const ClientGameEvent& event, BEBinaryParser& payload);

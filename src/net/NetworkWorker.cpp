@@ -121,6 +121,7 @@ void NetworkWorker::Step() {
     return _client.WorkerOnConnectionLost();
   }
   const int64_t now = Time::ClockMilliseconds();
+  if (_reconnectTime && !_client.IsPlayingInRoom()) return Forget();  // the player has left meanwhile
   // While events are off, the answers that lead back into the room would be dropped.
   if (_reconnectTime && now >= *_reconnectTime && _processEvents) Open();
   if (!_connection) return;
@@ -147,7 +148,7 @@ void NetworkWorker::Step() {
 void NetworkWorker::OnConnected() {
   _isConnected = true;
   StartPing();
-  if (std::exchange(_canReconnect, false)) _client.WorkerOnReconnected();
+  if (std::exchange(_canReconnect, false) && _client.IsPlayingInRoom()) _client.WorkerOnReconnected();
   for (const auto& done : std::exchange(_waiting, {})) RunGuarded([&] { done(true); });
 }
 

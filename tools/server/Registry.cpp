@@ -13,8 +13,8 @@ namespace {
 constexpr const char* kTables[] = {
     "CREATE TABLE IF NOT EXISTS server (id INTEGER PRIMARY KEY, device_salt TEXT)",
     "CREATE TABLE IF NOT EXISTS players (id INTEGER PRIMARY KEY, device TEXT, wallet TEXT)",
-    "CREATE TABLE IF NOT EXISTS rooms (id INTEGER PRIMARY KEY, name TEXT, salt TEXT, password TEXT, owner INTEGER, "
-    "read_only INTEGER, entrances INTEGER)",
+    ("CREATE TABLE IF NOT EXISTS rooms (id INTEGER PRIMARY KEY, name TEXT, salt TEXT, password TEXT, owner INTEGER, "
+     "read_only INTEGER, entrances INTEGER)"),
     "CREATE TABLE IF NOT EXISTS changes (room INTEGER, cell INTEGER, type INTEGER, data INTEGER, UNIQUE (room, cell))",
     "CREATE TABLE IF NOT EXISTS votes (room INTEGER, player INTEGER, vote INTEGER, UNIQUE (room, player))",
     "CREATE TABLE IF NOT EXISTS abuse (time TEXT, room INTEGER, reporter INTEGER, reported INTEGER, text TEXT)",

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Errors.h"
+#include "support/TemporaryFolder.h"
 
 TEST(Device, TakesItsFactsFromTheCommandLine) {
   const Device::Facts before = Device::Get();
@@ -19,5 +20,22 @@ TEST(Device, TakesItsFactsFromTheCommandLine) {
     EXPECT_THROW(Device::SetFromText(text), ArgumentError) << text;
   }
   EXPECT_EQ(Device::Get().dpi, 213) << "a mistake changes nothing";
+  Device::Set(before);
+}
+
+TEST(Device, HasAnIdForEachDataFolderUnlessOneIsGiven) {
+  const Device::Facts before = Device::Get();
+  const auto idAtStart = [](const char* given) {
+    Device::SetFromText(given);
+    Device::LoadId();
+    return Device::Get().id;
+  };
+  TemporaryFolder folder;
+  const std::string first = idAtStart("id=");
+  EXPECT_EQ(first.size(), 32u);
+  EXPECT_EQ(idAtStart("id=mine"), "mine");
+  EXPECT_EQ(idAtStart("id="), first);
+  TemporaryFolder other;
+  EXPECT_NE(idAtStart("id="), first);
   Device::Set(before);
 }

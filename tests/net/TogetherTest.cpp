@@ -1,0 +1,103 @@
+// Real sessions against the real server.
+
+#include <gtest/gtest.h>
+
+#include "core/settings/Globals.h"
+#include "net/Diary.h"
+#include "support/RealServer.h"
+#include "support/ScriptedWeb.h"
+#include "support/TemporaryFolder.h"
+
+namespace {
+
+struct Player {
+  Multiplayer session{{.handOverMs = 0, .reconnectMs = 1}};
+  Diary diary{session};
+  Subscription rejoined = session.Rejoined.Subscribe([this] { session.GraphicsInitialized({1, 1, 1}, {1, 2, 3}); });
+
+  explicit Player(const std::string& name) {
+    session.Connect([&](bool) { session.CheckVersion("GooglePlay", 72); });
+    diary.Until("CheckVersionOk");
+    session.Login(name, 1, "3.8.7", "device of " + name);
+    diary.Until("LoginOk");
+  }
+  void Play() {
+    session.GraphicsInitialized({1, 1, 1}, {1, 2, 3});
+    diary.Until("GraphicsInitializedResponse");
+  }
+  // The server has heard all before, and has it on the disk: only then does it answer a login.
+  void Settle(const std::string& name) {
+    session.Login(name, 1, "3.8.7", "device of " + name);
+    diary.Until("LoginOk");
+  }
+  std::string Await(std::string_view event) { return diary.Until(event).back(); }
+};
+
+class TogetherTest : public testing::Test {
+ protected:
+  TogetherTest() {
+    ann.session.CreateRoom("Hut", "key", false);
+    const std::string token = ann.Await("CreateRoomOk").substr(14, 32);
+    EXPECT_EQ(Literal::Ask(server.WebPort(), Literal::Upload(token, Literal::Tar(folder.Path()))).body, "OK");
+    ann.Play();
+    bob.session.JoinRoom("Hut", "key");
+    bob.Play();
+    Globals::IsGameMode = Globals::IsMultiplayerMode = true;
+  }
+  ~TogetherTest() override {
+    Globals::IsGameMode = Globals::IsMultiplayerMode = false;
+    EXPECT_TRUE(server.Stop());
+  }
+
+  const bool patience = (NetworkWorker::PingTimeoutMs = NetworkWorker::ConnectTimeoutMs = 600'000);
+  TemporaryFolder folder;
+  RealServer server;
+  Player ann{"Ann"}, bob{"Bob"};
+};
+
+TEST_F(TogetherTest, ThreeBuildAndChat) {
+  ann.session.MyLocationChanged({0.5f - 10, 65, 20.5f}, {0, 0, 1});
+  EXPECT_EQ(bob.Await("EnemyMoved 1@10"), "EnemyMoved 1@10,65,20");
+  ann.session.SetBlock({511, 127, 17}, 5, 0, 2, 0);
+  EXPECT_EQ(bob.Await("ModifiedBlock"), "ModifiedBlock 511,127,17=5:2");
+  bob.session.SetBlock({0, 1, 0}, 0, 1, 0, 0);
+  bob.session.SendChatMessage("hello");
+  EXPECT_EQ(ann.Await("ChatMsgReceived '[u]"), "ChatMsgReceived '[u]Bob[/u]> hello' 0");
+
+  Player cy("Cy");
+  cy.session.RoomSearch("hU", 0);
+  EXPECT_EQ(cy.Await("SearchRoomListed"), "SearchRoomListed [Hut]");
+  cy.session.JoinRoom("Hut", "kex");
+  EXPECT_EQ(cy.Await("RoomJoin"), "RoomJoinFailed -3 ''");
+  cy.session.JoinRoom("Hut", "key");
+  cy.Await("RoomJoined");
+  cy.Play();
+  EXPECT_EQ(cy.Await("ModifiedBlocks"), "ModifiedBlocks [511,127,17=5:2 0,1,0=0:0]");
+  EXPECT_EQ(cy.session.Enemies().at(1).camera.at, Vector3(10, 65, 20));
+
+  cy.session.Disconnect();
+  EXPECT_EQ(ann.Await("PlayerLeftRoom"), "PlayerLeftRoom 3");
+}
+
+TEST_F(TogetherTest, AllComeBackToAServerThatWasKilled) {
+  ann.session.SetBlock({1, 2, 3}, 4, 0, 0, 0);
+  ann.session.SavePurchasedItems("coins");
+  ann.Settle("Ann");
+  server.Kill();
+  server.Start();
+
+  for (Player* player : {&ann, &bob}) {
+    player->Await("Rejoined");
+    EXPECT_EQ(player->Await("ModifiedBlocks"), "ModifiedBlocks [1,2,3=4:0]");
+    DeliverUntil([&] {
+      return player->session.Enemies().size() == 1 && player->session.Enemies().begin()->second.camera.at.y == 2;
+    });
+  }
+  EXPECT_EQ(ann.session.PlayerId(), 1);
+  EXPECT_TRUE(ann.session.IsOwner());
+  EXPECT_FALSE(bob.session.IsOwner());
+  ann.session.LoadPurchasedItems();
+  EXPECT_EQ(ann.Await("PurchasesLoaded"), "PurchasesLoaded 'coins'");
+}
+
+}  // namespace
