@@ -107,7 +107,7 @@ void InputField::Select() {
   _selectedInFrame = Time::FrameCount();
   MoveCaret(_text.size());
   Input::StartTyping();
-  Ui(Object()).Frame("inset-lit");
+  Ui(Object()).Frame("field-lit");
   if (auto* list = Object().FindInParents<UIScrollViewAdv>()) list->Reveal(Object());
   SelectedChanged.Raise(true);
 }
@@ -125,7 +125,7 @@ void InputField::Deselect() {
   Input::StopTyping();
   if (Object().IsDestroyed()) return;
   _caret.SetAlpha(0);
-  Ui(Object()).Frame("inset");
+  Ui(Object()).Frame("field");
   SelectedChanged.Raise(false);
 }
 

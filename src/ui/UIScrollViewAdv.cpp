@@ -94,7 +94,8 @@ void ScrollBar::Follow() {
 void UIScrollViewAdv::OnCreated() {
   Touchable::OnCreated();
   _viewport = Object().Find<Viewport>();
-  const Control<ScrollBar> bar = Ui(Object()).Child<ScrollBar>("ScrollBar", *_viewport).Free().SetPicture("scroll-bar");
+  const Control<ScrollBar> bar = Ui(SceneObject::Create("ScrollBar", &Object())).Add<ScrollBar>(*_viewport);
+  bar.Free().SetPicture("scroll-bar").Depth(_viewport->Depth());
   _viewport->_bar = *bar;
   _due.reserve(16);
 }

@@ -30,6 +30,10 @@ class KeyboardDodger : public Component {
 
 // ---- The place ----
 
+Ui::Ui(SceneObject& object) : _object(object), _inside(object) {
+  if (const auto* viewport = object.Find<Viewport>()) _inside = viewport->Content().Object();
+}
+
 SceneObject& Ui::Object() const {
   if (!_object) throw InvalidOperationError("This place of the interface was never made, or is destroyed");
   return *_object;
@@ -44,10 +48,10 @@ Widget& Ui::GetWidget() const {
 }
 
 Ui Ui::operator[](std::string_view name) const {
-  Ui found = *this;
-  found._object = found._inside = Object().FindBelow(name);
-  if (!found) throw ArgumentError("name", "There is no \"" + std::string(name) + "\" in \"" + Object().Name() + "\"");
-  if (auto* view = found.Object().Find<UIScrollViewAdv>()) found._inside = view->Content().Object();
+  SceneObject* object = Object().FindBelow(name);
+  if (!object) throw ArgumentError("name", "There is no \"" + std::string(name) + "\" in \"" + Object().Name() + "\"");
+  Ui found(*object);
+  found._controlHeight = _controlHeight;
   return found;
 }
 
@@ -142,7 +146,8 @@ Control<CellGrid> Ui::Cells(std::string name, Vector2 cell, int columns) const {
 }
 
 Ui Ui::NewScrollView(std::string name, int axis, const std::function<Ui(Ui)>& makeContent) const {
-  Ui view = Child<Viewport>(std::move(name), axis);
+  Ui view = NewChild(std::move(name));
+  view.Add<Viewport>(axis).InheritDepth();
   view._inside = makeContent(view).Object();
   view.Add<::Panel>(0, true);
   view.Add<UIScrollViewAdv>();

@@ -53,7 +53,7 @@ class Ui {
   using Action = std::function<void()>;
 
   Ui() = default;  // no place
-  explicit Ui(SceneObject& object) : _object(object), _inside(object) {}
+  explicit Ui(SceneObject& object);
 
   // ---- The three kinds of window ----
   // A centred column on a panel. It grows with what is in it, and scrolls when the safe area ends.

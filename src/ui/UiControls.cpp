@@ -103,7 +103,7 @@ Control<Toggle> Ui::TickBox(std::string name, Caption caption, std::function<voi
   const Ui row = Row(std::move(name)).Height(_controlHeight).Least({_controlHeight, 0});
   row.Layers("Box")
       .Size(Vector2(Theme::TickBox))
-      .Frame("inset")
+      .Frame("field")
       .Icon("Tick", "tick", Theme::TickBox)
       .Tint(Theme::Accent);
   row.Heading("Caption", std::move(caption));
@@ -130,7 +130,7 @@ Control<PopupList> Ui::Popup(std::string name, std::function<void(int)> chosen) 
 }
 
 Control<InputField> Ui::Field(std::string name, Caption hint) const {
-  const Ui frame = Layers(std::move(name)).Inset().Height(_controlHeight).Least({Theme::ButtonWidth, 0});
+  const Ui frame = Layers(std::move(name)).Frame("field").Height(_controlHeight).Least({Theme::ButtonWidth, 0});
   frame.Padding({Theme::ScreenMargin, Theme::SmallGap}).Flex(IsRow() ? 1 : 0);
   const Ui opening = frame.Layers("Opening").Add<::Panel>(0, true);
   const Control<Label> text = opening.Line("Text").Free();

@@ -308,7 +308,10 @@ void AddOwnSteps() {
   AddStep("key", PressKey);
   AddStep("key down", [](Words& words) { Input::SimulateKeyDown(Input::KeyNamed(words.Rest())); });
   AddStep("key up", [](Words& words) { Input::SimulateKeyUp(Input::KeyNamed(words.Rest())); });
-  AddStep("type", [](Words& words) { Input::SimulateText(words.Rest()); });
+  AddStep("type", [](Words& words) {
+    Input::SimulateText(words.Rest());
+    RunFrames(1);
+  });
   AddStep("pause", Pause);
   AddStep("chance", [](Words& words) { Random::SetSeed(uint64_t(words.NextInt())); });
   AddStep("screenshot", TakePicture);

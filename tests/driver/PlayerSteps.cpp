@@ -1,6 +1,7 @@
 // What the player does in an open world, and what can be asked of the player.
 
 #include "driver/GameSteps.h"
+#include "driver/WindowSteps.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/platform/Input.h"
 #include "entities/things/DroppableItem.h"
@@ -112,6 +113,7 @@ void Give(Words& words) {
 }
 
 void Hold(Words& words) {
+  if (Words(words).Rest().find(" for ") != std::string::npos) return HoldWidget(words);
   const int slot = ThePlayer().Inventory().GetInventorySlotContainItem(NextItem(words).Id());
   if (slot < 0) throw NotPossibleError("The player has none");
   ThePlayer().SetCurrentItem(ThePlayer().Inventory().GetItem(slot));

@@ -1,5 +1,8 @@
 // The real game without a window, played from a text file: see tests/journeys/README.md.
 
+#include <algorithm>
+#include <fstream>
+
 #include "core/ThreadProcessor.h"
 #include "core/settings/Constants.h"
 #include "driver/Journey.h"
@@ -8,6 +11,7 @@
 #include "engine/platform/Folders.h"
 #include "engine/scene/Scenes.h"
 #include "frontend/Application.h"
+#include "standins/StandIns.h"
 
 namespace {
 
@@ -24,7 +28,7 @@ int PlayJourney(const CommandLine& given) {
   if (given.data.empty()) options.data = EmptyFolder();
   options.online.insert(options.online.begin(), "server=");  // never the one that somebody plays on
   ThreadProcessor::SetSimulated(true);
-  StartApplication(options, {.output = Graphics::Output::Memory, .isSimulated = true});
+  StartApplication(options, {.output = Graphics::Output::Memory, .isSimulated = true}, StandIns());
   const std::string menu(Constants::Scenes::MainApplication);
   Scenes::Register(menu, [] {});  // journeys leave worlds and open others
   Scenes::Register("Showcase", BuildShowcase);
@@ -35,8 +39,24 @@ int PlayJourney(const CommandLine& given) {
   return isFine ? 0 : 1;
 }
 
+// The first line of a journey may be "# options: --device tablet". Those of the command line come later, and win.
+std::vector<std::string> OptionsOfJourney(const std::vector<std::string>& words) {
+  const auto option = std::find(words.begin(), words.end(), "--journey");
+  std::string line;
+  if (words.end() - option > 1) std::getline(std::ifstream(option[1]), line);
+  std::vector<std::string> options;
+  Journey::Words first(line);
+  if (!first.Take("# options:")) return options;
+  while (!first.IsEmpty()) options.push_back(first.Next());
+  return options;
+}
+
 }  // namespace
 
 int main(int count, char** words) {
-  return RunWithCommandLine(count, words, PlayJourney);
+  std::vector<std::string> options = OptionsOfJourney({words, words + count});
+  std::vector<char*> all{words[0]};
+  for (std::string& option : options) all.push_back(option.data());
+  all.insert(all.end(), words + 1, words + count);
+  return RunWithCommandLine(int(all.size()), all.data(), PlayJourney);
 }

@@ -159,17 +159,22 @@ Image PaintTitle(const Image& blocks, const Places& places) {
 
 constexpr int kValley = 240, kMiddle = kValley / 2;
 
-Image PhotographAtDusk(const Land& land, int width) {
+// Haze, from 0 to 1, is what the air before the strip makes of it.
+Image PhotographAtDusk(const Land& land, int width, float haze) {
+  constexpr Colour kAir{170, 116, 150, 255};
   Diorama::Camera camera;
   camera.eye = {kMiddle, 16, 0};
   camera.target = {kMiddle, 17, 40};
   camera.angle = 22;
-  camera.horizon = camera.zenith = {206, 138, 150, 255};
-  camera.fogEnd = 165;
+  camera.fogEnd = 165;  // as far as it sees
   camera.sun = {-0.8f, 0.4f, -0.3f};
   camera.light = {255, 208, 172, 255};
   camera.hasSky = false;
-  return land.world.Photograph(width, width * 460 / 1800, camera, 2);
+  Image picture = land.world.Photograph(width, width * 460 / 1800, camera, 2);
+  const auto mix = [haze](uint8_t own, uint8_t air) { return uint8_t(std::lerp(float(own), float(air), haze)); };
+  for (Colour& pixel : picture.pixels)
+    pixel = {mix(pixel.red, kAir.red), mix(pixel.green, kAir.green), mix(pixel.blue, kAir.blue), pixel.alpha};
+  return picture;
 }
 
 Image PaintFarHills(const Image& blocks, const Places& places) {
@@ -179,7 +184,7 @@ Image PaintFarHills(const Image& blocks, const Places& places) {
         25 + 6 * std::sin(x * 0.062f - 1.6f) + 3.5f * std::sin(x * 0.17f + z * 0.1f) + 1.5f * std::sin(x * 0.41f);
     return int(8 + (ridge - 8) * (1 - std::abs(z - 128) / 24.0f));
   };
-  return PhotographAtDusk(Land(blocks, places, kValley, 0, ground), 900);
+  return PhotographAtDusk(Land(blocks, places, kValley, 0, ground), 1200, 0.7f);
 }
 
 Image PaintMiddleHills(const Image& blocks, const Places& places) {
@@ -193,7 +198,7 @@ Image PaintMiddleHills(const Image& blocks, const Places& places) {
   constexpr int kTrees[][2] = {{-50, 76}, {-42, 68}, {-35, 80}, {-14, 86}, {9, 88},
                                {17, 80},  {36, 72},  {44, 82},  {52, 74}};
   for (const auto& [x, z] : kTrees) land.PlantTree(kMiddle + x, z, 4);
-  return PhotographAtDusk(land, 1200);
+  return PhotographAtDusk(land, 1200, 0.22f);
 }
 
 Image PaintNearHills(const Image& blocks, const Places& places) {
@@ -206,7 +211,7 @@ Image PaintNearHills(const Image& blocks, const Places& places) {
   land.BuildHouse(kMiddle + 12, 37, "bricks");
   land.PlantTree(kMiddle - 19, 38, 5);
   land.PlantTree(kMiddle + 24, 39, 5);
-  return PhotographAtDusk(land, 1800);
+  return PhotographAtDusk(land, 1800, 0);
 }
 
 }  // namespace

@@ -24,7 +24,7 @@ struct Thing {
   float scale, alpha;
 };
 constexpr Thing kFarAway[] = {
-    {"dusk-sun", {-410, 30}, 3, 1},      {"dusk-star", {-700, 310}, 2, 0.8f}, {"dusk-star", {-560, 240}, 1, 0.6f},
+    {"dusk-sun", {-470, -12}, 3, 1},     {"dusk-star", {-700, 310}, 2, 0.8f}, {"dusk-star", {-560, 240}, 1, 0.6f},
     {"dusk-star", {-420, 325}, 2, 0.9f}, {"dusk-star", {-300, 270}, 1, 0.6f}, {"dusk-star", {-120, 335}, 1, 0.8f},
     {"dusk-star", {90, 300}, 1, 0.6f},   {"dusk-star", {250, 340}, 1, 0.8f},  {"dusk-star", {370, 280}, 2, 0.8f},
     {"dusk-star", {520, 330}, 1, 0.9f},  {"dusk-star", {610, 235}, 1, 0.5f},  {"dusk-star", {730, 300}, 2, 0.8f},
