@@ -15,7 +15,7 @@ constexpr Color Accent{0xf2, 0xb3, 0x3d}, Good{0x79, 0xb2, 0x3c}, Danger{0xd8, 0
 constexpr Color Outline{0x12, 0x14, 0x1c}, White, Black{0, 0, 0}, Clear{0, 0, 0, 0};
 constexpr Color Rule{0xaa, 0xb6, 0xc3, 60}, Selected{128, 128, 128};
 constexpr Color CardShade{0, 0, 0, 102}, PageShade{0, 0, 0, 153}, DeathShade{90, 8, 8, 150}, OpaqueShade{20, 23, 33};
-constexpr Color LoadingShade{34, 12, 40, 84};
+constexpr Color LoadingShade{44, 12, 40, 56};
 
 // ---- Spacing ----
 constexpr float SmallGap = 4, Gap = 12, Padding = 24, ScreenMargin = 16;
