@@ -1,18 +1,19 @@
 #include "entities/EntityList.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "core/Nbt.h"
 #include "engine/Errors.h"
 #include "engine/scene/SceneObject.h"
 #include "entities/SceneEntity.h"
-#include "entities/mobs/Sheep.h"
+#include "entities/mobs/Mob.h"
 #include "entities/things/ArrowEntity.h"
 #include "entities/things/DroppableItem.h"
+#include "entities/things/PumpkinHeadHead.h"
 #include "entities/things/ThrownItems.h"
 #include "entities/things/TntEntity.h"
 #include "world/Map.h"
@@ -27,16 +28,22 @@ SceneEntity& Make(SceneObject& object) {
   return object.Add<T>();
 }
 
-// clang-format off
-constexpr std::array kKinds{
-    EntityList::Kind{"Sheep",     Sheep::kType,              Make<Sheep>},
-    EntityList::Kind{"Item",      EntityType::DroppableItem, Make<DroppableItem>},
-    EntityList::Kind{"Egg",       EggEntity::kType,          Make<EggEntity>},
-    EntityList::Kind{"Spawner",   MobSpawnerEntity::kType,   Make<MobSpawnerEntity>},
-    EntityList::Kind{"TntEntity", TntEntity::kType,          Make<TntEntity>},
-    EntityList::Kind{"Arrow",     ArrowEntity::kType,        Make<ArrowEntity>},
-};
-// clang-format on
+std::vector<EntityList::Kind> ListKinds() {
+  std::vector<EntityList::Kind> kinds;
+  for (const MobKind& mob : MobKind::All()) {
+    const auto make = [&mob](SceneObject& object) -> SceneEntity& { return mob.make(object, mob); };
+    kinds.push_back({mob.Id(), *mob.type, make});
+  }
+  // clang-format off
+  kinds.push_back({"Item",            EntityType::DroppableItem, Make<DroppableItem>});
+  kinds.push_back({"Egg",             EggEntity::kType,          Make<EggEntity>});
+  kinds.push_back({"PumpkinHeadHead", PumpkinHeadHead::kType,    Make<PumpkinHeadHead>});
+  kinds.push_back({"Spawner",         MobSpawnerEntity::kType,   Make<MobSpawnerEntity>});
+  kinds.push_back({"TntEntity",       TntEntity::kType,          Make<TntEntity>});
+  kinds.push_back({"Arrow",           ArrowEntity::kType,        Make<ArrowEntity>});
+  // clang-format on
+  return kinds;
+}
 
 bool IsPlace(Vector3 position) {
   constexpr float kFarthest = 1e7f;  // where a float still tells one block from the next
@@ -49,17 +56,18 @@ bool IsPlace(Vector3 position) {
 // ---- The table ----
 
 std::span<const EntityList::Kind> EntityList::AllEntities() {
-  return kKinds;
+  static const std::vector<Kind> kinds = ListKinds();
+  return kinds;
 }
 
 const EntityList::Kind* EntityList::Find(std::string_view id) {
-  const auto kind = std::find_if(kKinds.begin(), kKinds.end(), [&](const Kind& other) { return other.id == id; });
-  return kind == kKinds.end() ? nullptr : &*kind;
+  const auto kind = std::ranges::find(AllEntities(), id, &Kind::id);
+  return kind == AllEntities().end() ? nullptr : &*kind;
 }
 
-const EntityList::Kind* EntityList::GetMobPrototypeById(std::string_view id) {
-  const Kind* kind = Find(id);
-  return kind && kind->type.Is(EntityType::Mob) ? kind : nullptr;
+const MobKind* EntityList::GetMobPrototypeById(std::string_view id) {
+  const auto kind = std::ranges::find(MobKind::All(), id, &MobKind::Id);
+  return kind == MobKind::All().end() ? nullptr : &*kind;
 }
 
 // ---- The world's way up to here ----

@@ -5,9 +5,10 @@
 //   SceneEntity& cow = EntityList::Instance()->Instantiate("Cow", {0.5f, 64, 7});
 //
 // While it lives, the world's Entity::Restore, Shoot, Throw, Drop and LightTnt go through it. For a new kind, add a row
-// to the table in EntityList.cpp.
+// to the table in mobs/MobKinds.cpp or, for a thing, in EntityList.cpp.
 #pragma once
 
+#include <functional>
 #include <span>
 #include <string_view>
 
@@ -15,6 +16,7 @@
 #include "engine/scene/Component.h"
 #include "world/Entity.h"
 
+struct MobKind;
 class SceneEntity;
 
 class EntityList : public Component {
@@ -28,11 +30,11 @@ class EntityList : public Component {
     std::string_view id;
     const EntityType& type;
     // Gives an object that stands in its place a body and its life.
-    SceneEntity& (*make)(SceneObject& object);
+    std::function<SceneEntity&(SceneObject& object)> make;
   };
   static std::span<const Kind> AllEntities();  // in the order of the registry: mobs first
   static const Kind* Find(std::string_view id);
-  static const Kind* GetMobPrototypeById(std::string_view id);  // none for items and the like
+  static const MobKind* GetMobPrototypeById(std::string_view id);  // none for items and the like
 
   // A new entity at a point of the scene, in the chunk under it; beyond the borders of the world it is gone at once. An
   // unknown id is an InvalidOperationError.

@@ -177,7 +177,7 @@ void LivingEntity::Collide() {
 
 void LivingEntity::ApplyEntityCollision(Entity& other) {
   constexpr float kPush = 0.05f;
-  const Vector3 way = Of(other).NextPosition() - NextPosition();
+  const Vector3 way = other.Position() - Position();
   const float distance = std::max(std::abs(way.x), std::abs(way.z));
   if (distance < 0.01f) return;
   const float root = std::sqrt(distance);
@@ -195,7 +195,7 @@ void LivingEntity::Write(NbtCompound& record) const {
 
 void LivingEntity::Read(const NbtCompound& record) {
   SceneEntity::Read(record);
-  const int health = record.Number<int16_t>("Health");
+  const int health = record.Number<int16_t>("Health", static_cast<int16_t>(MaxHealth()));
   if (health <= 0) throw IoError("It was dead");
   SetHealth(health);
 }

@@ -47,7 +47,7 @@ class LivingEntity : public SceneEntity {
   bool IsJumping = false;   // jumps as soon as it can, or swims up
   bool IsMoveDown = false;  // sinks; only while flying
 
-  bool IsOnLadder() const;
+  virtual bool IsOnLadder() const;
 
   // ---- Its body ----
   Handle<SceneObject> Head;  // turns by itself; none where the body has none

@@ -40,6 +40,30 @@ Vector3 Slide(AABB& body, Vector3 way, const std::vector<AABB>& obstacles) {
   return way;
 }
 
+// A box that is made anew from a position may reach a hair into the wall that it leant on, and blocks that a body
+// reaches into don't stop it. So animals would leave their pen after loading.
+void UndoRounding(AABB& body, const std::vector<AABB>& obstacles) {
+  constexpr float kHair = 0.01f;
+  for (const AABB& obstacle : obstacles) {
+    if (!obstacle.IntersectWith(body)) continue;
+    const auto out = [](float back, float ahead) { return -back < kHair ? back : ahead < kHair ? ahead : 0; };
+    const float x = out(obstacle.MinX - body.MaxX, obstacle.MaxX - body.MinX);
+    body.Offset(x, 0, x != 0 ? 0 : out(obstacle.MinZ - body.MaxZ, obstacle.MaxZ - body.MinZ));
+  }
+}
+
+// How far a body must go along an axis so that it can grow by a way on both sides; in a gap too narrow, to its middle.
+Vector3 ShiftToGrow(const AABB& body, Vector3 way) {
+  const auto room = [&](Vector3 towards) {
+    AABB probe = body;
+    return glm::length(Slide(probe, towards, BlocksIn(body.AddCoord(towards))));
+  };
+  const float needed = glm::length(way), ahead = room(way * 2.0f), behind = room(way * -2.0f);
+  const bool fits = ahead + behind >= 2 * needed;
+  const float shift = fits ? std::max(needed - behind, 0.0f) - std::max(needed - ahead, 0.0f) : (ahead - behind) / 2;
+  return way / needed * shift;
+}
+
 // A way that does not lead over an edge.
 Vector3 StayOnEdge(const AABB& body, Vector3 way) {
   const auto isEdge = [&](float x, float z) { return IsFree(body.GetOffsetBoundingBox(x, -1, z)); };
@@ -71,8 +95,10 @@ void SceneEntity::MoveEntity(Vector3 way) {
   way = glm::clamp(way, -kLongestMove, kLongestMove);
   if (IsSneaking && IsGrounded && Type().Is(EntityType::Player)) way = StayOnEdge(BoundingBox, way);
 
+  const std::vector<AABB>& obstacles = BlocksIn(BoundingBox.AddCoord(way));
+  UndoRounding(BoundingBox, obstacles);
   const AABB start = BoundingBox;
-  Vector3 moved = Slide(BoundingBox, way, BlocksIn(start.AddCoord(way)));
+  Vector3 moved = Slide(BoundingBox, way, obstacles);
   const bool canStep = StepHeight > 0 && (IsGrounded || (IsStopped(moved.y, way.y) && way.y < 0));
   if (canStep && (IsStopped(moved.x, way.x) || IsStopped(moved.z, way.z))) {
     const Vector3 up(way.x, StepHeight, way.z);
@@ -94,6 +120,18 @@ void SceneEntity::MoveEntity(Vector3 way) {
   if (isStoppedX) Motion.x = 0;
   if (IsCollidedVertically) Motion.y = 0;
   if (isStoppedZ) Motion.z = 0;
+}
+
+void SceneEntity::MakeRoom(float formerWidth) {
+  const float growth = (Width() - formerWidth) / 2;
+  if (growth <= 0) return;
+  AABB body = BoundingBox.Contract(growth, 0, growth);
+  UndoRounding(body, BlocksIn(body));
+  for (Vector3 way : {Vector3(growth, 0, 0), Vector3(0, 0, growth)}) {
+    body.Offset(ShiftToGrow(body, way));
+    body = body.Expand(way.x, 0, way.z);
+  }
+  SetPosition(FeetOf(body));
 }
 
 void SceneEntity::CalculateFallDistance(float y) {

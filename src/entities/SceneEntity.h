@@ -80,6 +80,8 @@ class SceneEntity : public Component, public Entity {
   // ---- Moving, on ticks ----
   // Moves the box as far as blocks allow, up steps too, and stops the motion where they don't.
   void MoveEntity(Vector3 way);
+  // It stands where a body of that width was free: shifts it out of the blocks beside it, as far as there is room.
+  void MakeRoom(float formerWidth);
   // Speeds up by `strength` along where it faces: strafe is ahead, forward is to the left.
   void MoveFlying(float strafe, float forward, float strength);
   // Whether it touches water, whose current pushes it.
@@ -127,7 +129,7 @@ class SceneEntity : public Component, public Entity {
   void SetTakesPart(bool takesPart) { _isEnabled = takesPart; }
   // Puts its object there and lists it in the chunk there.
   void PlaceObject(Vector3 position);
-  void ProcessEntityLighting();
+  virtual void ProcessEntityLighting();
   // Leaves the list of its chunk; the next frame looks for another one.
   void LeaveChunk();
 

@@ -14,6 +14,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "entities/EntityList.h"
+#include "entities/mobs/MobGenerator.h"
 #include "game/GameActions.h"
 #include "game/GameKeys.h"
 #include "game/GameSounds.h"
@@ -138,8 +139,9 @@ void Game::LoadLand() {
   if (!level && !isFlat) seed = NewWorldSeed.value_or(Random::Int(1, 1024));
 
   using Type = MapGenerator::GeneratorType;
+  const auto animals = Globals::IsSurvival() ? Object().Add<MobGenerator>(_map, _clock).CreaturePass() : nullptr;
   auto generator =
-      std::make_unique<MapGenerator>(isFlat ? Type::Flat : Type::CavesAndWood, seed, !Globals::IsSurvival());
+      std::make_unique<MapGenerator>(isFlat ? Type::Flat : Type::CavesAndWood, seed, !Globals::IsSurvival(), animals);
   Listen(_mapOptimizer->StartFound, [this](Vector3 point, std::optional<Vector3i> spawn) {
     _player->SetPosition(point);
     if (spawn) _player->SpawnWorldPosition = *spawn;

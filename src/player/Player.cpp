@@ -17,7 +17,6 @@ namespace {
 
 constexpr float kHeight = 1.8f, kRidingHeight = 2.75f;
 constexpr Vector3 kHead{0, 1.6f, 0}, kRidingHead{0, 2.53f, 0};
-constexpr Vector3 kOnHorseback{0, 0.45f, 0};  // of a horse that goes where it likes
 
 }  // namespace
 
@@ -64,7 +63,7 @@ void Player::Restore(const PlayerState& state) {
 PlayerState Player::State() const {
   PlayerState state;
   StoreBody(state);
-  state.position = NextPosition();
+  state.position = _horseBody && !_isSteering ? _horseBody->NextPosition() : NextPosition();
   state.rotation = HeadRotation();
   state.motion = Motion;
   state.isGravity = IsGravity;
@@ -213,7 +212,7 @@ void Player::StartRiding(Mount& horse) {
     Object().AttachInPlace(&back);
   }
   SetPosition(body.Position());
-  if (!_isSteering) Object().SetLocalPosition(kOnHorseback);
+  if (!_isSteering) Object().SetLocalPosition(Mount::kPassengerOffset);
   Look(FromEuler({0, yaw, 0}));
   IsGravity = true;
   SetStrafingAndForward(0, 0);

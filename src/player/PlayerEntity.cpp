@@ -230,7 +230,7 @@ bool PlayerEntity::CanSleep() const {
 
 bool PlayerEntity::IsEnemyNearby() const {
   std::vector<Entity*> mobs;
-  Map::Instance()->GetEntitiesWithinAABB(Mob::kHostile, BoundingBox.Expand(16, 10, 16), mobs);
+  Map::Instance()->GetEntitiesWithinAABB(MobTypes::Hostile, BoundingBox.Expand(16, 10, 16), mobs);
   return std::any_of(mobs.begin(), mobs.end(), [this](Entity* entity) {
     auto& mob = static_cast<Mob&>(*entity);
     return !mob.IsDead() && mob.Senses().CanSee(*this);

@@ -2,10 +2,26 @@
 
 #include "engine/Random.h"
 #include "engine/scene/SceneObject.h"
+#include "entities/mobs/Mob.h"
 #include "player/Player.h"
+
+namespace {
+
+void DropAt(const Mob& mob, const std::vector<ItemStack>& stacks) {
+  for (const ItemStack& stack : stacks) Entity::Drop(stack, mob.Position(), false);
+}
+
+void OnMobKilled(const Mob& mob) {
+  DropAt(mob, mob.GetLoot());
+  if (mob.OwnerChunk()) mob.OwnerChunk()->WasChanged = true;
+}
+
+}  // namespace
 
 void SurvivalController::OnCreated() {
   Listen(_player.DieAction, [this] { OnPlayerDied(); });
+  Listen(Mob::Killed(), OnMobKilled);
+  Listen(Mob::Harvested(), [](const Mob& mob) { DropAt(mob, mob.GetResources()); });
 }
 
 void SurvivalController::OnPlayerDied() {

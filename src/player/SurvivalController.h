@@ -1,4 +1,5 @@
-// Lets things fall where the player loses them: all that he carries when he dies, and what he throws away.
+// Lets things fall: all that the player carries on dying, what the player throws away, and what creatures leave or
+// give.
 //
 //   auto& survival = game.Add<SurvivalController>(player);         // in survival games only
 //   Listen(survival.PlayerDie, [this] { ShowDeath(); });

@@ -41,6 +41,6 @@ struct BiomeGenBase {
   // The biome of an id; plains for an id that no biome has, as a damaged file may hold.
   static const BiomeGenBase& Get(int id);
 
-  static const BiomeGenBase None;  // of flat worlds: nothing grows, nobody lives
+  static const BiomeGenBase None;  // nothing grows, nobody lives; flat worlds are decorated as this, but are plains
   static const BiomeGenBase Plains, Desert, Savana, Forest, Taiga;
 };

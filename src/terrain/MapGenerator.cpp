@@ -1,6 +1,7 @@
 #include "terrain/MapGenerator.h"
 
-#include "core/ThreadProcessor.h"
+#include <algorithm>
+
 #include "engine/Errors.h"
 #include "terrain/BiomeDecorator.h"
 #include "terrain/BiomeGenBase.h"
@@ -30,14 +31,7 @@ std::vector<ChunkPtr> MapGenerator::GetChunks(std::span<const Vector2i> newCoord
   for (Vector2i position : newCoords) {
     if (ChunkPtr chunk = GenerateChunk(position)) chunks.push_back(std::move(chunk));
   }
-  if (_addCreatures && !chunks.empty()) {
-    const auto populate = [chunks, addCreatures = _addCreatures] {
-      for (const ChunkPtr& chunk : chunks) {
-        if (chunk->IsPlaced()) addCreatures(*chunk);
-      }
-    };
-    ThreadProcessor::AddTask(populate, ThreadProcessor::Priority::MainThread);
-  }
+  if (_addCreatures) std::ranges::for_each(chunks, _addCreatures);
   return chunks;
 }
 

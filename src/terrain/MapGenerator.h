@@ -28,15 +28,15 @@ class MapGenerator {
     CavesAndWood,  // hills and caves with all of them
   };
 
-  // Gives a new chunk its first animals. Main thread.
-  using CreaturePass = std::function<void(Chunk&)>;
+  // Is told of each new chunk, on the thread that made it and before it is in the window, to give it its first animals.
+  using CreaturePass = std::function<void(const ChunkPtr&)>;
 
   // For the map there is; without one, an InvalidOperationError. The flag is what WasChanged of every new chunk is:
   // true stores the chunk even if nobody ever changes it.
   MapGenerator(GeneratorType type, int32_t seed, bool setChangedFlag, CreaturePass addCreatures = nullptr);
 
   // New chunks in the order of their positions. One is left out when a flat world's window has moved off its place
-  // meanwhile. Their animals come soon after, to those that are in the window by then.
+  // meanwhile.
   std::vector<ChunkPtr> GetChunks(std::span<const Vector2i> newCoords) const;
 
   // A single one, without animals; none where GetChunks would leave it out.

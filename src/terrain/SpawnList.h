@@ -10,6 +10,7 @@
 
 #include "core/maths/Randomizer.h"
 #include "engine/Errors.h"
+#include "engine/Random.h"
 
 enum class CreatureType : int32_t { Monster, Creature, WaterCreature, Ambient };
 
@@ -40,6 +41,12 @@ class SpawnList {
     }
     throw ArgumentError("Weights or Entries lists are incorrect");
   }
+  // The same, but each as often as any other; without a generator, by the shared chance.
+  const SpawnListEntry& GetRandomItem(Randomizer& random) const {
+    if (_entries.empty()) throw MissingArgumentError("entries", "List is empty");
+    return _entries[static_cast<size_t>(random.Next(static_cast<int32_t>(_entries.size())))];
+  }
+  const SpawnListEntry& GetRandomItem() const { return Random::GetRandomItem(_entries); }
 
  private:
   std::span<const SpawnListEntry> _entries;

@@ -9,6 +9,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <deque>
 #include <filesystem>
@@ -89,6 +90,13 @@ constexpr Whim kWhims[] = {
     // ---- Others ----
     {5,  "spawn {mob} {x} {y+2} {z}"},
     {5,  "spawn {mob} {x} {y+1} {z}; look at {x} {y+1} {z}; touch {middle} for 3 frames; touch {middle} for 3 frames"},
+    {4,  "spawn {mob} {x} {y+1} {z}; give {item} 3; hold {item}; tap the {mob} {1..3} times"},
+    {3,  "spawn {mob} {x} {y+1} {z}; spawn {mob} {x+1} {y+1} {z}; feed every {mob}; wait {1..5} seconds"},
+    {2,  "spawn {baby} {x} {y+1} {z}; let every {baby} come of age"},
+    {2,  "spawn {pet} {x} {y+1} {z}; give Bone 9; give RAW_FISH 9; hold {Bone|RAW_FISH}; tap the {pet} {1..5} times"},
+    {3,  "spawn {horse} {x} {y+1} {z}; give Saddle; {hold Saddle|hold nothing}; tap the {horse}; hold nothing; tap the {horse}"},
+    {2,  "hurt every {mob} {1..20}"},
+    {1,  "hurt every {horse} 20"},
 
     // ---- Life and death ----
     {5,  "hurt {1..30}"},
@@ -107,7 +115,7 @@ constexpr Whim kWhims[] = {
     {1,  "screenshot whim"},
 
     // ---- Leaving in the middle of it ----
-    {4,  "input off; stop the clock; wait 30 frames;"
+    {4,  "input off; stop the clock; wait 4 seconds;"  // who is dying leaves its loot
          "wait until tasks = 0; wait 2 frames; wait until tasks = 0;"  // a respawn moves the land first, then him
          "remember; leave; come back; expect what has changed = nothing"},
     {3,  "leave; open {world}"},
@@ -182,6 +190,9 @@ class Blanks {
     if (name == "item") return std::to_string(OneOf(_random, ItemSet::All())->Id());
     if (name == "block") return std::to_string(DrawBlock());
     if (name == "mob") return DrawMob();
+    if (name == "baby") return OneOf(_random, std::array{"Calf", "Foal", "Wolfling", "OstrichBaby"});
+    if (name == "pet") return OneOf(_random, std::array{"Wolf", "Ocelot"});
+    if (name == "horse") return OneOf(_random, std::array{"Horse", "Horse", "Foal"});
     if (name == "world") return OneOf(_random, kWorlds);
     if (name == "middle") return fmt::format("{} {}", Graphics::Width() / 2, Graphics::Height() / 2);
     if (name.starts_with("pixel")) {

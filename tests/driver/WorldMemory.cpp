@@ -2,7 +2,9 @@
 
 #include <fmt/format.h>
 
+#include "core/Nbt.h"
 #include "core/settings/Globals.h"
+#include "entities/mobs/Mob.h"
 #include "entities/things/DroppableItem.h"
 #include "game/Game.h"
 #include "player/Player.h"
@@ -30,6 +32,18 @@ std::string TextOf(TileEntity& tileEntity) {
   return sign ? sign->Title() : "";
 }
 
+// Age, love, coat, saddle and all else that is a whole number in its record.
+std::string TextOf(const Mob& mob) {
+  std::string text;
+  const auto record = mob.Record();
+  for (const NbtTag& tag : record->Tags()) {
+    if (tag.value.Type() > NbtType::Int || tag.name == "OnGround") continue;
+    const int number = NumberIn<int>(tag.value);
+    text += fmt::format("{} {} ", tag.name, tag.name == "Health" ? std::min(number, mob.MaxHealth()) : number);
+  }
+  return text;
+}
+
 // A stored angle comes back a hair off, so the step lies where fingers and journeys never leave the head.
 int WholeDegrees(float angle) {
   return static_cast<int>(angle + 0.3183f) % 360;
@@ -48,7 +62,7 @@ WorldMemory::WorldMemory(Game& game) {
 }
 
 void WorldMemory::RememberPlayer(const Map& map, Player& player) {
-  const Vector3 place = StartPlace::MakeFree(map, player.NextPosition());  // nobody comes back inside a rock
+  const Vector3 place = StartPlace::MakeFree(map, player.State().position);  // nobody comes back inside a rock
   _player = FactsOf(player);
   _player["place"] = {fmt::format("{:.3f} {:.3f} {:.3f}", place.x, place.y, place.z)};
 }
@@ -57,6 +71,7 @@ WorldMemory::Facts WorldMemory::FactsOf(Player& player) {
   Facts facts;
   const Vector3 look = ToEuler(player.HeadRotation());
   facts["look"] = {fmt::format("{} {}", WholeDegrees(look.x), WholeDegrees(look.y))};
+  if (player.IsRidingHorse()) facts["look"] = {"where the horse does"};  // after mounting it again
   facts["health"] = {std::to_string(player.Health())};
   facts["food"] = {std::to_string(player.FoodLevel())};
   facts["flies"] = {std::to_string(!player.IsGravity)};
@@ -76,9 +91,12 @@ void WorldMemory::RememberThings(const Chunk& chunk) {
     if (!entity->Record()) continue;  // the player, and what flies
     const auto& body = SceneEntity::Of(*entity);
     const auto* item = dynamic_cast<const DroppableItem*>(&body);
+    const auto* mob = dynamic_cast<const Mob*>(&body);
     const Vector3i cell = body.Position3i();
     _chunks[Chunk::ToChunkPosition(cell)].things[fmt::format("{} {}", body.Id(), cell.ToString())].insert(
-        item ? TextOf(item->Stack()) : "");
+        item  ? TextOf(item->Stack())
+        : mob ? TextOf(*mob)
+              : "");
   }
   for (const SharedTileEntity& tileEntity : chunk.TileEntities()) {
     _chunks[chunk.Position()].things["kept at " + tileEntity->WorldPosition().ToString()] = {TextOf(*tileEntity)};

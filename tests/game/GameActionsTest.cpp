@@ -54,7 +54,7 @@ TEST_F(GameActionsTest, ATapStrikesTheNearestCreatureUnlessABlockHidesIt) {
 }
 
 TEST_F(GameActionsTest, ABareHandMountsAHorseAndSneakingGetsOff) {
-  Horse& horse = camp.Add<Horse>({0, kGround, 2});
+  HobbyHorse& horse = camp.Add<HobbyHorse>({0, kGround, 2});
   camp.Hold(STONE_ID);
   Tap();
   EXPECT_FALSE(horse.isRidden);

@@ -97,7 +97,7 @@ TEST(Player, IsStoredAsHeIs) {
 
 TEST(Player, SteersASaddledHorseAndGetsOffWhenItGoes) {
   Camp camp;
-  Horse& horse = camp.Add<Horse>({3, kGround, 3});
+  HobbyHorse& horse = camp.Add<HobbyHorse>({3, kGround, 3});
   horse.isSaddled = true;
   camp.player.StartRiding(horse);
   EXPECT_TRUE(camp.player.IsControlHorse());
@@ -116,7 +116,7 @@ TEST(Player, SteersASaddledHorseAndGetsOffWhenItGoes) {
 
 TEST(Player, IsCarriedByAHorseWithoutASaddleAndSurvivesIt) {
   Camp camp;
-  Horse& horse = camp.Add<Horse>({3, kGround, 3});
+  HobbyHorse& horse = camp.Add<HobbyHorse>({3, kGround, 3});
   camp.player.StartRiding(horse);
   EXPECT_FALSE(camp.player.IsControlHorse());
   EXPECT_EQ(camp.player.Object().LocalPosition(), Vector3(0, 0.45f, 0));
@@ -130,7 +130,7 @@ TEST(Player, IsCarriedByAHorseWithoutASaddleAndSurvivesIt) {
 TEST(Player, LeavesNoHorseBehindInTheNextWorld) {
   {
     Camp camp;
-    Horse& horse = camp.Add<Horse>({3, kGround, 3});
+    HobbyHorse& horse = camp.Add<HobbyHorse>({3, kGround, 3});
     horse.isSaddled = true;
     camp.player.StartRiding(horse);
     EXPECT_THROW(Player::Make(), InvalidOperationError);

@@ -11,7 +11,7 @@
 #include "support/Meadow.h"
 #include "world/items/ItemSet.h"
 
-class Horse : public Walker, public Mount {
+class HobbyHorse : public Walker, public Mount {
  public:
   SceneEntity& Body() override { return *this; }
   bool IsSaddled() const override { return isSaddled; }

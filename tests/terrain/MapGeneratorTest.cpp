@@ -129,18 +129,14 @@ TEST_F(MapGeneratorTest, LeavesOutFlatChunksThatTheWindowHasLeft) {
     for (int z = 0; z < 16; ++z) EXPECT_EQ(chunks[0]->Height(x, z), 50) << "nothing grows there";
 }
 
-TEST_F(MapGeneratorTest, AddsAnimalsToTheChunksThatWereTaken) {
+TEST_F(MapGeneratorTest, TellsOfEachNewChunkForItsAnimals) {
   Start(5);
-  SceneObject& object = SceneObject::Create("Scheduler");
-  ThreadProcessor& scheduler = object.Add<ThreadProcessor>();
-  std::vector<Vector2i> populated;
+  std::vector<ChunkPtr> told;
   const MapGenerator generator(GeneratorType::CavesAndWood, 5, false,
-                               [&](Chunk& chunk) { populated.push_back(chunk.Position()); });
-  for (const ChunkPtr& chunk : generator.GetChunks(std::vector<Vector2i>{{0, 0}, {20, 0}, {1, 1}})) map.SetChunk(chunk);
-  EXPECT_TRUE(populated.empty());
-  scheduler.OnEarly();
-  EXPECT_EQ(populated, (std::vector<Vector2i>{{0, 0}, {1, 1}}));
-  object.Destroy();
+                               [&](const ChunkPtr& chunk) { told.push_back(chunk); });
+  const std::vector<ChunkPtr> made = generator.GetChunks(std::vector<Vector2i>{{0, 0}, {20, 0}, {1, 1}});
+  EXPECT_EQ(made.size(), 3u);
+  EXPECT_EQ(told, made);
 }
 
 TEST(MapGenerator, NeedsAMap) {

@@ -5,6 +5,8 @@
 
 EntityAIBase& EntityAITasks::AddTask(int priority, std::unique_ptr<EntityAIBase> task) {
   _entries.push_back(std::make_unique<Entry>(Entry{std::move(task), priority}));
+  _running.reserve(_entries.capacity());  // so that no tick has to
+  _beginning.reserve(_entries.capacity());
   return *_entries.back()->action;
 }
 

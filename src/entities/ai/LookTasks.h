@@ -1,9 +1,33 @@
 // What makes a mob look alive while it has nothing to do.
 #pragma once
 
+#include "engine/Handle.h"
 #include "entities/ai/EntityAIBase.h"
 
+struct EntityType;
+class LivingEntity;
 class Mob;
+
+// Follows somebody in front of it with its head, for five to seven seconds.
+class EntityAiWatchClosest : public EntityAIBase {
+ public:
+  EntityAiWatchClosest(Mob& mob, const EntityType* watched, float distance)
+      : EntityAIBase(2), _mob(mob), _watched(*watched), _distance(distance) {}
+  bool ShouldExecute() override;
+  bool ContinueExecuting() override;
+  void StartExecuting() override;
+  void UpdateTask() override;
+  void ResetTask() override;
+
+ private:
+  bool IsBehind(const LivingEntity& other) const;
+
+  Mob& _mob;
+  const EntityType& _watched;
+  float _distance;
+  Handle<LivingEntity> _closest;
+  int _lookTime = 0;
+};
 
 // Plays an idle scene with its sound.
 class EntityAiLookIdle : public EntityAIBase {

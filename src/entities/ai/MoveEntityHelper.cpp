@@ -1,5 +1,6 @@
 #include "entities/ai/MoveEntityHelper.h"
 
+#include "engine/Time.h"
 #include "entities/mobs/Mob.h"
 #include "entities/models/ModelBase.h"
 
@@ -27,13 +28,16 @@ void MoveEntityHelper::OnUpdate() {
 
 void MoveEntityHelper::Walk(Vector3 way) {
   _mob.MoveStrafing = _speed;
+  _restsUntil = 0;
   // It ends one turn before it begins another, and walks the way that it faces meanwhile.
   if (!_mob.IsTurning()) _mob.Rotate({0, ToEuler(LookRotation(way)).y, 0});
   ModelBase& model = _mob.Model();
   if (!model.IsPlaying("Walk") && !model.IsPlaying("Attack")) model.Play("Walk", _mob.SpeedModifier);
 }
 
+// Beside its prey it arrives again and again: scenes must not pile up.
 void MoveEntityHelper::Rest() {
   _mob.PathNavigate().ClearPathEntity();
-  if (!_mob.Model().IsPlaying("Attack")) _mob.PlayIdleAnimation();
+  if (Time::Seconds() < _restsUntil || _mob.Model().IsPlaying("Attack")) return;
+  _restsUntil = Time::Seconds() + static_cast<double>(_mob.PlayIdleAnimation());
 }

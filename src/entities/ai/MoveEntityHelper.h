@@ -26,4 +26,5 @@ class MoveEntityHelper {
   Vector3 _destination{0};
   float _speed = 0;
   bool _isUpdate = false;
+  double _restsUntil = 0;  // the end of its idle scene, in seconds of frame time
 };

@@ -33,7 +33,7 @@ PathEntity PathNavigate::PathTo(Vector3 goal) const {
 // In the middle of as many blocks as the mob is wide.
 Vector3 PathNavigate::TargetOf(const PathEntity& path) const {
   const float half = (_mob.Width() + 1) * 0.5f;
-  return Vector3(path.FinalPathPoint) + Vector3(half, 0, half);
+  return path.ExactEnd.value_or(Vector3(path.FinalPathPoint) + Vector3(half, 0, half));
 }
 
 std::optional<PathEntity> PathNavigate::GetPathToXYZ(Vector3 goal) const {
@@ -44,6 +44,12 @@ std::optional<PathEntity> PathNavigate::GetPathToXYZ(Vector3 goal) const {
 std::optional<PathEntity> PathNavigate::GetPathToEntityLiving(const LivingEntity& target) const {
   if (!CanNavigate()) return std::nullopt;
   return PathTo(target.NextPosition());
+}
+
+std::optional<PathEntity> PathNavigate::GetPathToTouch(const LivingEntity& target) const {
+  std::optional<PathEntity> path = GetPathToEntityLiving(target);
+  if (path) path->ExactEnd = Vector3(target.NextPosition().x, path->FinalPathPoint.y, target.NextPosition().z);
+  return path;
 }
 
 bool PathNavigate::TryMoveToXYZ(Vector3 goal, float speed) {
@@ -58,6 +64,7 @@ bool PathNavigate::TryMoveToEntityLiving(const LivingEntity& target, float speed
 bool PathNavigate::SetPath(std::optional<PathEntity> path, float speed) {
   if (!path || !_path || path->FinalPathPoint != _path->FinalPathPoint) _path = path;
   if (!_path) return false;
+  _path->ExactEnd = path->ExactEnd;
   if (IsAvoidSun) {
     const Map& map = *Map::Instance();
     Vector3i own = _mob.Position3i();

@@ -16,6 +16,7 @@ class Mob;
 struct PathEntity {
   Vector3i FinalPathPoint;
   bool IsFinished = false;
+  std::optional<Vector3> ExactEnd = {};  // else the mob makes for the middle of the block
 };
 
 class PathNavigate {
@@ -37,6 +38,9 @@ class PathNavigate {
   // ---- The same in two steps ----
   std::optional<PathEntity> GetPathToXYZ(Vector3 goal) const;
   std::optional<PathEntity> GetPathToEntityLiving(const LivingEntity& target) const;
+  // To the very spot where the target stands. Legs stop a block short of their goal: a block short of the middle of the
+  // target's block may be out of reach.
+  std::optional<PathEntity> GetPathToTouch(const LivingEntity& target) const;
   // Goes on with the old one when both end at the same block.
   bool SetPath(std::optional<PathEntity> path, float speed);
   const std::optional<PathEntity>& CurrentPath() const { return _path; }

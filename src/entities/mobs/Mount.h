@@ -2,12 +2,15 @@
 #pragma once
 
 #include "engine/Event.h"
+#include "engine/Maths.h"
 
 class LivingEntity;
 class SceneEntity;
 
 class Mount {
  public:
+  static constexpr Vector3 kPassengerOffset{0, 0.45f, 0};  // on the model of one that goes where it likes
+
   virtual ~Mount() = default;
   virtual SceneEntity& Body() = 0;
   // The rider steers it. Without a saddle it carries him where it likes.

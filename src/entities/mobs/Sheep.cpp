@@ -1,20 +1,51 @@
 #include "entities/mobs/Sheep.h"
 
-#include <memory>
+#include "core/Nbt.h"
+#include "engine/Errors.h"
+#include "engine/Random.h"
+#include "entities/models/BodyModel.h"
+#include "world/blocks/BlockIds.h"
 
-#include "entities/ai/LookTasks.h"
-#include "entities/ai/MovementTasks.h"
-#include "entities/models/ImportedModel.h"
-
-void Sheep::AddBody(SceneObject& object) {
-  BodyModel::Make<ImportedModel>(object, "sheep");
+void Sheep::SetSheared(bool isSheared) {
+  _isSheared = isSheared && !IsLamb();
+  Figure().SetLayerVisible("Fleece", !_isSheared);
 }
 
-void Sheep::OnCreated() {
-  Mob::OnCreated();
-  IdleAnimations = {SimpleIdleAnimation("Idle1"), SimpleIdleAnimation("Idle2")};
-  IdleSounds = SoundClip::FindAll("SheepIdle");
-  Tasks().AddTask(0, std::make_unique<EntityAiSwimming>(*this));
-  Tasks().AddTask(6, std::make_unique<EntityAiWander>(*this, 0.23f));
-  Tasks().AddTask(8, std::make_unique<EntityAiLookIdle>(*this));
+bool Sheep::TakeItem(uint8_t itemId) {
+  if (itemId != BlockSet::SHEARS_ID || _isSheared || IsChild()) return false;
+  Shear();
+  return true;
+}
+
+void Sheep::Shear() {
+  if (_isSheared) throw InvalidOperationError("Sheep already sheared");
+  if (IsChild()) return;
+  SetSheared(true);
+  Harvested().Raise(*this);
+}
+
+void Sheep::EatGrassBonus() {
+  SetSheared(false);
+  AnimalEntity::EatGrassBonus();
+}
+
+std::vector<ItemStack> Sheep::GetLoot() const {
+  std::vector<ItemStack> loot = AnimalEntity::GetLoot();
+  if (_isSheared) std::erase_if(loot, [](const ItemStack& stack) { return stack.ItemId() == BlockSet::WOOL_ID; });
+  return loot;
+}
+
+std::vector<ItemStack> Sheep::GetResources() const {
+  if (IsLamb()) return {};
+  return {ItemStack(BlockSet::WOOL_ID, static_cast<uint8_t>(Random::Int(1, 4)))};
+}
+
+void Sheep::Write(NbtCompound& record) const {
+  AnimalEntity::Write(record);
+  if (!IsLamb()) record.Add<int8_t>("Sheared", _isSheared);
+}
+
+void Sheep::Read(const NbtCompound& record) {
+  AnimalEntity::Read(record);
+  SetSheared(record.Number<int8_t>("Sheared", 0) == 1);
 }

@@ -1,16 +1,26 @@
-// A sheep. It grazes about and looks round.
+// An animal whose wool can be shorn, once it is grown.
 #pragma once
 
-#include "entities/mobs/Mob.h"
+#include "entities/mobs/AnimalEntity.h"
 
-class Sheep : public Mob {
+class Sheep : public AnimalEntity {
  public:
-  static constexpr EntityType kType{"Sheep", &EntityType::Mob};
+  using AnimalEntity::AnimalEntity;
 
-  static void AddBody(SceneObject& object);
-  Sheep() { SetSize(0.9f, 1); }
-  const EntityType& Type() const override { return kType; }
-  std::string_view Id() const override { return "Sheep"; }
-  int MaxHealth() const override { return 7; }
-  void OnCreated() override;
+  bool IsSheared() const { return _isSheared; }
+  void SetSheared(bool isSheared);  // a lamb never is
+  // Tells Harvested. Leaves a lamb alone; an InvalidOperationError for one that is shorn.
+  void Shear();
+
+  bool TakeItem(uint8_t itemId) override;
+  void EatGrassBonus() override;
+  std::vector<ItemStack> GetLoot() const override;
+  std::vector<ItemStack> GetResources() const override;
+  void Write(NbtCompound& record) const override;
+  void Read(const NbtCompound& record) override;
+
+ private:
+  bool IsLamb() const { return Type().Is(MobTypes::Lamb); }
+
+  bool _isSheared = false;
 };

@@ -6,6 +6,7 @@
 
 #include "engine/Random.h"
 #include "entities/LivingEntity.h"
+#include "entities/PlayersHand.h"
 #include "entities/models/ModelBase.h"
 #include "world/Map.h"
 #include "world/RayBoxCollision.h"
@@ -85,10 +86,10 @@ void ThrowableEntity::OnFrame() {
   SceneEntity::OnFrame();
 }
 
-// It grows on its first blocks, else it would fill the view of whoever threw it.
+// What the player throws grows on its first blocks, else it would fill the view.
 void ThrowableEntity::ShowBody() {
   constexpr float kSmallest = 0.01f, kBlocksToGrow = 3;
   const float size = std::clamp(glm::distance(Position(), _start) / kBlocksToGrow, kSmallest, 1.0f);
-  Object().SetLocalScale(Vector3(size));
+  Object().SetLocalScale(Vector3(IsPlayer(Thrower()) ? size : 1));
   Model().Object().SetRotation(LookRotation(LooksAlong()));
 }

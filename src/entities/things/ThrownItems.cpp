@@ -4,6 +4,7 @@
 #include "engine/Random.h"
 #include "entities/EntityList.h"
 #include "entities/LivingEntity.h"
+#include "entities/mobs/MobGenerator.h"
 #include "entities/models/GeneratedModel.h"
 #include "render/BlockCrushParticles.h"
 #include "render/building/ItemModels.h"
@@ -13,10 +14,8 @@
 
 namespace {
 
-// In the middle of the cell there. Nothing comes of a kind that doesn't exist.
 void Hatch(std::string_view id, Vector3 point) {
-  if (!EntityList::GetMobPrototypeById(id)) return;
-  EntityList::Instance()->Instantiate(id, Vector3i::Map2ScenePosition(Vector3i::Scene2MapPosition(point)));
+  MobGenerator::ForceSpawnMob(EntityList::GetMobPrototypeById(id), point);
 }
 
 }  // namespace

@@ -96,6 +96,11 @@ void ItemTool::HitEntity(ItemStack& stack) const {
   stack.DamageItem(static_cast<int16_t>(UseOf(_kind).hitWear));
 }
 
+bool ItemTool::IsSword(const ItemStack* stack) {
+  const auto* tool = dynamic_cast<const ItemTool*>(stack ? stack->GetItem() : nullptr);
+  return tool && tool->_kind == ToolKind::Sword;
+}
+
 bool ItemTool::OnItemUse(ItemStack&, Entity& entity, Actor&) const {
   return _kind == ToolKind::Shears && entity.TakeItem(Id());
 }

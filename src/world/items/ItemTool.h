@@ -10,6 +10,8 @@ class ItemTool : public Item {
  public:
   ItemTool(const ItemRow& row, ToolKind kind, const ToolMaterial& material);
 
+  static bool IsSword(const ItemStack* stack);  // false for none
+
   const ToolMaterial* Tool() const override { return &_material; }
 
   float GetStrengthVsBlock(const Block& block) const override;

@@ -89,9 +89,8 @@ TEST_F(Decisions, RemovedTasksAreEnded) {
 struct Rover : Mob {
   static void AddBody(SceneObject& object) { Walker::AddBody(object); }
   static constexpr EntityType kType{"Rover", &EntityType::Mob};
-  const EntityType& Type() const override { return kType; }
-  std::string_view Id() const override { return "Rover"; }
-  int MaxHealth() const override { return 5; }
+  static inline const MobKind kKind{.type = &kType, .health = 5};
+  Rover() : Mob(kKind) {}
   float GetBlockPathWeight(Vector3i cell) const override { return weight ? weight(cell) : 0; }
   std::function<float(Vector3i)> weight;
 };
