@@ -47,6 +47,10 @@ constexpr float Pad = 300, PadButton = 92, MoveButton = 112, StatIcon = 32, Cros
 constexpr Color HudPlate{255, 255, 255, 170}, DamageFlash{255, 0, 0, 130};
 constexpr float HealthBlink = 0.1f, DamageFlashTime = 0.35f;  // seconds
 
+// ---- The menu ----
+constexpr float LogoWidth = 560, MenuButton = 340, LowMenuButton = 64, MenuIcon = 48, WideCard = 880;
+constexpr float WorldTile = 340, WorldDetails = 224;
+
 // ---- States ----
 constexpr float HoverLight = 0.1f, DisabledAlpha = 0.4f, HudAlpha = 0.6f;
 constexpr float PressedDrop = 2, PressedIconScale = 0.9f;

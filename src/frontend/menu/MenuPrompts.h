@@ -13,7 +13,7 @@ class MenuPrompts : public Component {
  public:
   explicit MenuPrompts(MainMenu& menu) : _menu(menu) {}
 
-  // The main buttons, or first the licence agreement until it is accepted.
+  // The main buttons, or first the licence agreement until it is accepted. Tells of a conversion that has failed.
   void Welcome();
 
   // Counts an entry into single player or multiplayer, now and then asks for a rating, and goes on whatever the answer.
@@ -33,6 +33,7 @@ class MenuPrompts : public Component {
   void OnCreated() override;
 
  private:
+  Routine TellOfFailedConversion();
   Routine AskForAgreement();
   Routine AskForRating(std::function<void()> next);
   Routine SuggestSignIn();
