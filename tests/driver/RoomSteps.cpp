@@ -142,7 +142,7 @@ const Journey::Steps kSteps([] {
   });
   Journey::AddStep("send block", [](Words& words) { SendBlocks(Multiplayer::Instance(), words); });
   Journey::AddStep("change skin", [](Words& words) { OptionsStorage::Skin.Set(words.NextInt()); });
-  Journey::AddStep("switch chat", [](Words& words) { OptionsStorage::EnableChat.Set(words.Take("on")); });
+  Journey::AddStep("switch chat", [](Words& words) { OptionsStorage::EnableChat.Set(words.Next() == "on"); });
   Journey::AddStep("other", LetOtherAct);
   Journey::AddTextValue("other", AskOther);
   Journey::AddTextValue("avatar", AskAvatar);
