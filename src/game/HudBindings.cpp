@@ -51,7 +51,7 @@ void HudBindings::ToolboxOnSelect(const SharedStack& stack, bool isHotkey) {
   if (stack && !item) return;
   _game.Player().SetCurrentItem(stack);
   if (item && isHotkey && !ToolboxWnd::IsShowing())
-    _hud.Toolbox().Hotkeys().BlockNameLabel().SetText(Verbatim(item->GetDisplayName(*stack)));
+    _hud.Toolbox().Hotkeys().BlockNameLabel().SetText(item->GetDisplayName(*stack));
 }
 
 // Also comes when a flight begins, to end the sneaking.

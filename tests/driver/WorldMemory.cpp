@@ -4,7 +4,7 @@
 
 #include "core/Nbt.h"
 #include "core/settings/Globals.h"
-#include "entities/mobs/Mob.h"
+#include "entities/mobs/Horse.h"
 #include "entities/things/DroppableItem.h"
 #include "game/Game.h"
 #include "player/Player.h"
@@ -71,7 +71,6 @@ WorldMemory::Facts WorldMemory::FactsOf(Player& player) {
   Facts facts;
   const Vector3 look = ToEuler(player.HeadRotation());
   facts["look"] = {fmt::format("{} {}", WholeDegrees(look.x), WholeDegrees(look.y))};
-  if (player.IsRidingHorse()) facts["look"] = {"where the horse does"};  // after mounting it again
   facts["health"] = {std::to_string(player.Health())};
   facts["food"] = {std::to_string(player.FoodLevel())};
   facts["flies"] = {std::to_string(!player.IsGravity)};
@@ -92,6 +91,12 @@ void WorldMemory::RememberThings(const Chunk& chunk) {
     const auto& body = SceneEntity::Of(*entity);
     const auto* item = dynamic_cast<const DroppableItem*>(&body);
     const auto* mob = dynamic_cast<const Mob*>(&body);
+    const auto* horse = body.Id() == "Horse" ? static_cast<const Horse*>(mob) : nullptr;
+    if (horse && horse->IsBeingRidden()) _player["look"] = {"where the horse does"};  // after mounting it again
+    if (horse && horse->CanBeSteered()) {
+      _player["horse"] = {TextOf(*horse)};  // it is wherever the player comes back
+      continue;
+    }
     const Vector3i cell = body.Position3i();
     _chunks[Chunk::ToChunkPosition(cell)].things[fmt::format("{} {}", body.Id(), cell.ToString())].insert(
         item  ? TextOf(item->Stack())

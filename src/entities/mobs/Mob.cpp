@@ -7,9 +7,11 @@
 #include "core/Audio.h"
 #include "engine/Random.h"
 #include "engine/Time.h"
+#include "engine/animation/Clip.h"
 #include "engine/animation/Tween.h"
 #include "entities/mobs/MobGenerator.h"
 #include "entities/models/BodyModel.h"
+#include "entities/models/BodyPlan.h"
 #include "world/LightComputer.h"
 
 // ---- Coming and going ----
@@ -17,15 +19,21 @@
 Mob::Mob(const MobKind& kind)
     : MoveSpeed(kind.moveSpeed),
       _kind(kind),
-      _idleSounds(Voice("Idle")),
-      _attackSounds(Voice("Attack")),
-      _damagedSounds(Voice("Hurt")),
-      _dieSounds(Voice("Die")) {
+      _idleSounds(Voice(kind, "Idle")),
+      _attackSounds(Voice(kind, "Attack")),
+      _damagedSounds(Voice(kind, "Hurt")),
+      _dieSounds(Voice(kind, "Die")) {
   SetSize(kind.size.width, kind.size.height);
 }
 
-const Mob::Sounds& Mob::Voice(std::string_view occasion) const {
-  return SoundClip::FindAll(std::string(_kind.Id()).append(occasion));
+const Mob::Sounds& Mob::Voice(const MobKind& kind, std::string_view occasion) {
+  return SoundClip::FindAll(std::string(kind.Id()).append(occasion));
+}
+
+void Mob::Preload(const MobKind& kind) {
+  BodyPlan::Get(kind.BodyName());
+  ClipSet::FromAsset("clips/" + kind.BodyName() + ".txt");
+  for (const char* occasion : {"Idle", "Attack", "Hurt", "Die"}) Voice(kind, occasion);
 }
 
 void Mob::OnCreated() {

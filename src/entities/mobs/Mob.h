@@ -24,6 +24,8 @@ class BodyModel;
 class Mob : public LivingEntity {
  public:
   explicit Mob(const MobKind& kind);
+  // Reads its body, clips and voice now, which the first one of the kind would else do in the middle of a frame.
+  static void Preload(const MobKind& kind);
 
   // ---- What it is ----
   const MobKind& Kind() const { return _kind; }
@@ -95,7 +97,7 @@ class Mob : public LivingEntity {
 
  private:
   using Sounds = std::vector<const SoundClip*>;
-  const Sounds& Voice(std::string_view occasion) const;
+  static const Sounds& Voice(const MobKind& kind, std::string_view occasion);
   void ChooseSkin();
   void Turn();
   void Hit(LivingEntity& target);

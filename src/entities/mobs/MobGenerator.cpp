@@ -70,6 +70,14 @@ Vector3i DrawCell(const Chunk& chunk, Randomizer& random) {
   return Chunk::ToWorldPosition(chunk.Position(), {x, MobGenerator::GetSpawnHeight(chunk, random, x, z), z});
 }
 
+// One a frame, while the world is still being loaded.
+Routine PreloadKinds() {
+  for (const MobKind& kind : MobKind::All()) {
+    co_await NextFrame();
+    Mob::Preload(kind);
+  }
+}
+
 // Blocks of the columns beside it don't count.
 bool IsColumnFree(const Map& map, const AABB& body) {
   constexpr float kSame = 0.01f;
@@ -95,6 +103,7 @@ void MobGenerator::OnCreated() {
   SLogger::Log("Chunk Load: " + std::to_string(OptionsStorage::ChunkletLookRadius()));
   SLogger::Log(" Friendly Max: " + std::to_string(_creatureMaxCount));
   SLogger::Log("_aggressiveMaxCount: " + std::to_string(_monsterMaxCount));
+  Start(PreloadKinds());
   Listen(_clock.Tick, [this] { PopulateNewChunks(); });
   Listen(_clock.TickCustom(kCreaturePeriod), [this] { GenerateMobs(CreatureType::Creature); });
   Listen(_clock.TickCustom(kMonsterPeriod), [this] { GenerateMobs(CreatureType::Monster); });

@@ -9,6 +9,7 @@
 #include <functional>
 #include <memory>
 #include <span>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -82,6 +83,7 @@ struct MobKind {
   Loot loot = {};
 
   std::string_view Id() const { return type->name; }
+  std::string BodyName() const;
   ::CreatureType CreatureType() const {
     return type->Is(MobTypes::Hostile) ? CreatureType::Monster : CreatureType::Creature;
   }

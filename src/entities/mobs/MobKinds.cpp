@@ -34,9 +34,7 @@ using Tasks = std::vector<MobKind::Task>;
 // A body first, so that the mob finds it when it is created.
 template <typename Class, typename Model = ImportedModel>
 Mob& Make(SceneObject& object, const MobKind& kind) {
-  std::string body(kind.Id());
-  for (char& letter : body) letter = static_cast<char>(std::tolower(letter));
-  BodyModel::Make<Model>(object, body);
+  BodyModel::Make<Model>(object, kind.BodyName());
   return object.Add<Class>(kind);
 }
 
@@ -394,6 +392,12 @@ const MobKind kKinds[] = {kTurkey,   kCat,       kDog,     kCow,         kCalf, 
                           kSkeleton, kCreeper,   kBlaze,   kGhast,       kWitch};
 
 }  // namespace
+
+std::string MobKind::BodyName() const {
+  std::string name(Id());
+  for (char& letter : name) letter = static_cast<char>(std::tolower(letter));
+  return name;
+}
 
 std::span<const MobKind> MobKind::All() {
   return kKinds;

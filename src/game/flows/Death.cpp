@@ -40,9 +40,9 @@ Routine Death::OnPlayerDie() {
       continue;
     }
     if (Account::Instance().ResurrectPlayer()) break;
-    const DefaultWnd::Result answer = co_await _hud.DialogWnd().Show(
-        Term("Store_NOT_ENOUGHT_RESURRECTIONS_TITLE"), Term("Store_NOT_ENOUGHT_RESURRECTIONS_HINT"),
-        Term("Store_BUY_MORE"), DefaultWnd::Cancel());
+    const DefaultWnd::Result answer = co_await _hud.DialogWnd().Show(Term("Store_NOT_ENOUGHT_RESURRECTIONS_TITLE"),
+                                                                     Term("Store_NOT_ENOUGHT_RESURRECTIONS_HINT"),
+                                                                     Term("Store_BUY_MORE"), DefaultWnd::Cancel());
     if (answer == DefaultWnd::Result::LeftButton) {
     }
   }

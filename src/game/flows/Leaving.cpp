@@ -67,9 +67,9 @@ Routine Leaving::MultiplayerOnConnectionLost() {
 Routine Leaving::OfferToKeep(Caption message) {
   constexpr InputOptions kField{.maxChars = Constants::InputMaxLengths::RoomName, .focus = false};
   while (true) {
-    const InputWnd::Entry entry =
-        co_await _hud.InputWnd().Show(Term("Constants.Messages.SaveWorldTitle"), message,
-                                      Multiplayer::Instance().JoinedRoomName(), Term("Common_YES"), Term("Common_NO"), kField);
+    const InputWnd::Entry entry = co_await _hud.InputWnd().Show(Term("Constants.Messages.SaveWorldTitle"), message,
+                                                                Multiplayer::Instance().JoinedRoomName(),
+                                                                Term("Common_YES"), Term("Common_NO"), kField);
     if (entry.result != Result::LeftButton) co_return void(Start(LoadMenuRoutine()));
 
     const std::string name(StringUtils::Trim(entry.text));

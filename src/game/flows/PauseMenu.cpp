@@ -86,7 +86,8 @@ Routine PauseMenu::ListPlayers() {
     const InputWnd::Entry entry = co_await AskForAbuse(_hud.InputWnd(), reported.Value().name);
     if (entry.result == InputWnd::Result::LeftButton && _playState.CanPlay()) {
       Multiplayer::Instance().ReportAbuse(reported.Value().id, entry.text);
-      _hud.MessageWnd().Show(Term("PopupMessageType.ABUSE_REPORT_SENT_LABEL"), Term("PopupMessageType.ABUSE_REPORT_SENT"));
+      _hud.MessageWnd().Show(Term("PopupMessageType.ABUSE_REPORT_SENT_LABEL"),
+                             Term("PopupMessageType.ABUSE_REPORT_SENT"));
     }
   }
   _playState.BackToGame();

@@ -36,8 +36,9 @@ TEST(AnimalEntity, AMealShortensTheWaitOrBringsLove) {
 
 TEST(AnimalEntity, TwoOfAKindInLoveHaveItsYoungWhichGrowsIntoTheirKind) {
   const std::vector<std::pair<const char*, const char*>> families{
-      {"Sheep", "Lamb"},    {"Cow", "Calf"},           {"Camel", "CamelBaby"},     {"Pig", "Piglet"}, {"Chicken", "Chick"},
-      {"Goat", "Goatling"}, {"Rabbit", "RabbitChild"}, {"Ostrich", "OstrichBaby"}, {"Horse", "Foal"}};
+      {"Sheep", "Lamb"},    {"Cow", "Calf"},      {"Camel", "CamelBaby"},    {"Pig", "Piglet"},
+      {"Chicken", "Chick"}, {"Goat", "Goatling"}, {"Rabbit", "RabbitChild"}, {"Ostrich", "OstrichBaby"},
+      {"Horse", "Foal"}};
   Pasture pasture;
   for (const auto& family : families) {
     SCOPED_TRACE(family.first);

@@ -87,7 +87,8 @@ TEST_F(Spawning, FindsTheSurfaceOrACaveButNoTree) {
   Randomizer random(1);
   const auto heights = [&](int column) {
     std::set<int> found;
-    for (int i = 0; i < 50; ++i) found.insert(MobGenerator::GetSpawnHeight(*map().GetChunk({0, 0}), random, column, column));
+    for (int i = 0; i < 50; ++i)
+      found.insert(MobGenerator::GetSpawnHeight(*map().GetChunk({0, 0}), random, column, column));
     return found;
   };
   EXPECT_EQ(heights(1), std::set{64});

@@ -59,8 +59,8 @@ TEST_F(Pets, ATapIsAnOrderAMealOrABlow) {
 TEST_F(Pets, AWolfStandsUpForItsOwnerButSparesSome) {
   TameableEntity& wolf = Pet("Wolf");
   wolf.SetSit(true);
-  const std::vector<std::pair<const char*, bool>> cases{{"Creeper", false}, {"Ghast", false}, {"Foal", false},
-                                                        {"Enderman", true}, {"Wolf", true}};
+  const std::vector<std::pair<const char*, bool>> cases{
+      {"Creeper", false}, {"Ghast", false}, {"Foal", false}, {"Enderman", true}, {"Wolf", true}};
   for (const auto& [id, isAttacked] : cases) {
     Mob& enemy = SpawnDull(id, {9, kGround, -9});
     player.SetRevengeTarget(&enemy);
