@@ -31,8 +31,7 @@ const Mob::Sounds& Mob::Voice(const MobKind& kind, std::string_view occasion) {
 }
 
 void Mob::Preload(const MobKind& kind) {
-  BodyPlan::Get(kind.BodyName());
-  ClipSet::FromAsset("clips/" + kind.BodyName() + ".txt");
+  ClipSet::FromAsset(BodyPlan::Get(kind.BodyName()).clipsFile);
   for (const char* occasion : {"Idle", "Attack", "Hurt", "Die"}) Voice(kind, occasion);
 }
 

@@ -14,7 +14,7 @@ class ProgressBarBannerTest : public ServicesTest, public testing::WithParamInte
 
 TEST_P(ProgressBarBannerTest, StandsWhereTheRulesSay) {
   const std::string place = fmt::format("<loc name='ProgressBar' {}/>", GetParam().place);
-  ASSERT_TRUE(StartAds(Rules(Service("Banner", "mediation", 100, "key", place))));
+  ASSERT_TRUE(StartAds(Rules(Service("Banner", "mediation", 100, "top-key", place))));
   Vector2 corner(-1);
   const Subscription displayed = AdsManager::BannerAdDisplayed.Subscribe([&](Vector2 told) { corner = told; });
   ProgressBar::Get().SetProgress(1);
@@ -23,7 +23,9 @@ TEST_P(ProgressBarBannerTest, StandsWhereTheRulesSay) {
   Frames(10);
   ASSERT_EQ(phone.adMediation->banners.size(), 1u);
   EXPECT_EQ(AdsManager::LastAdPivot(), GetParam().pivot);
-  phone.adMediation->tell({*phone.adMediation->banners.begin(), IAdMediation::Callback::What::Loaded, 50});
+  for (auto what : {IAdMediation::Callback::What::Loaded, IAdMediation::Callback::What::Shown}) {
+    phone.adMediation->tell({*phone.adMediation->banners.begin(), what, 50});
+  }
   Frames();
   if (GetParam().pivot == AdPivot::TopCentered) {
     EXPECT_EQ(720 - corner.y, GetParam().fromTop);
