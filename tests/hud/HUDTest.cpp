@@ -6,6 +6,7 @@
 #include "hud/chat/ChatInputMessageWindow.h"
 #include "hud/chat/OnScreenMessagesScrollableWnd.h"
 #include "hud/chat/OnScreenMessagesWnd.h"
+#include "hud/chat/PlayersListWnd.h"
 #include "hud/toolbox/Toolbox.h"
 #include "services/ads/AdsManager.h"
 #include "support/Allocations.h"
@@ -251,6 +252,9 @@ TEST(HUD, ClosesEveryWindowAndAnUnansweredQuestionStaysSo) {
   hud.ChatInputWindow().Show({}, 10);
   hud.InputWnd().Show(Verbatim("Report"), {}).Then([&](const InputWnd::Entry&) { answers.push_back("report"); });
   hud.MessageWnd().Show(Verbatim("Note"), {}).Then([&](DefaultWnd::Result) { answers.push_back("note"); });
+  EXPECT_FALSE(hud.IsAnyWindowOpen());
+  hud.PlayersListWnd().Show();
+  EXPECT_TRUE(hud.IsAnyWindowOpen());
   hud.Fading(true, 0.1f);
 
   hud.CloseOpenWindows();
