@@ -13,8 +13,9 @@
 #include "frontend/DataFolderLock.h"
 #include "game/BuildGame.h"
 #include "game/Game.h"
+#include "services/Services.h"
 
-void StartApplication(const CommandLine& options, const Engine::Options& engine) {
+void StartApplication(const CommandLine& options, const Engine::Options& engine, PlatformServices platform) {
   if (!options.data.empty()) Folders::SetPersistent(options.data);
   static std::optional<DataFolderLock> lock;
   lock.emplace(Folders::Persistent());
@@ -22,6 +23,7 @@ void StartApplication(const CommandLine& options, const Engine::Options& engine)
   OnlineSettings::Load(options.online);
   Engine::Start(engine);
   InitCore();
+  StartServices(std::move(platform));
   Game::NewWorldSeed = options.seed;
   if (options.seed) Random::SetSeed(static_cast<uint64_t>(*options.seed));
   Scenes::Register(std::string(Constants::Scenes::Game), BuildGame);

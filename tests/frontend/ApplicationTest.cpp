@@ -11,6 +11,7 @@
 #include "engine/scene/Scenes.h"
 #include "frontend/DataFolderLock.h"
 #include "game/Game.h"
+#include "support/ScriptedServices.h"
 #include "support/TemporaryFolder.h"
 
 namespace {
@@ -18,7 +19,8 @@ namespace {
 // Each start is that of a program of its own.
 struct ApplicationDeathTest : testing::Test {
   void Start() const {
-    StartApplication({.data = folder / ""}, {.output = Graphics::Output::Nothing, .isSimulated = true});
+    StartApplication({.data = folder / ""}, {.output = Graphics::Output::Nothing, .isSimulated = true},
+                     ScriptedServices().All());
   }
   TemporaryFolder folder;
 };
