@@ -49,6 +49,10 @@ constexpr Color Shadow{0, 0, 0, 110};                             // a picture o
 constexpr Color MessageGround{12, 14, 28, 110}, Chosen{0x9c, 0xe8, 0x5a}, Blue{0x4a, 0x8f, 0xe0};
 constexpr float ChatInputWidth = 1000, ChatInputScale = 0.8f;
 
+// ---- The menu ----
+constexpr float LogoWidth = 560, MenuButton = 340, LowMenuButton = 64, MenuIcon = 48, WideCard = 880;
+constexpr float WorldTile = 340, WorldDetails = 224;
+
 // ---- States ----
 constexpr float HoverLight = 0.1f, DisabledAlpha = 0.4f, HudAlpha = 0.6f;
 constexpr float PressedDrop = 2, PressedIconScale = 0.9f;
