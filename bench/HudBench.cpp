@@ -2,6 +2,7 @@
 // Beside it stands the same scene with the HUD hidden.
 #include <benchmark/benchmark.h>
 
+#include "core/TimeController.h"
 #include "core/settings/OptionsStorage.h"
 #include "engine/interface/InterfaceDrawing.h"
 #include "engine/interface/WidgetPainter.h"

@@ -90,7 +90,8 @@ class Land : public Component {
     Object().Add<ThreadProcessor>();
     views = &Object().Add<ChunkletViews>();
     auto& streamer = Object().Add<MapOptimizer>(map, *views);
-    store.emplace(map, _folder, std::make_unique<MapGenerator>(MapGenerator::GeneratorType::CavesAndWood, kSeed, kStoresAll));
+    store.emplace(map, _folder,
+                  std::make_unique<MapGenerator>(MapGenerator::GeneratorType::CavesAndWood, kSeed, kStoresAll));
     SceneObject& eye = SceneObject::Create("Eye");
     eye.SetLocalPosition(Vector3i::Map2ScenePosition(kMiddle));
     eye.Add<Camera>(Renderer::Layer::World);

@@ -1,4 +1,6 @@
 // The windows that the HUD keeps for the game.
+#include <algorithm>
+
 #include "hud/DieWnd.h"
 #include "hud/GameMenuWnd.h"
 #include "hud/HUD.h"
@@ -8,12 +10,17 @@
 #include "net/Multiplayer.h"
 #include "windows/base/InputWnd.h"
 #include "windows/base/ProgressBar.h"
+#include "windows/store/StoreWnd.h"
 
 namespace {
 
 template <typename T>
 bool IsOpen(const Handle<T>& window) {
   return window && window->IsShown();
+}
+
+bool IsOverTheGame(const Window& window) {
+  return window.GetRole() == Window::Role::Modal && &window != ProgressBar::Instance();
 }
 
 }  // namespace
@@ -48,6 +55,10 @@ InputCheckboxWnd& HUD::InputCheckboxWnd() {
   return Lazily(_inputCheckboxWnd);
 }
 
+StoreWnd& HUD::StoreWnd() {
+  return Lazily(_storeWnd);
+}
+
 ChatInputMessageWindow& HUD::ChatInputWindow() {
   return Lazily(_chatInputWindow);
 }
@@ -66,17 +77,23 @@ void HUD::ShowToolboxWindow(ToolboxWindowType type) {
 }
 
 bool HUD::IsAnyWindowOpen() const {
-  return IsOpen(_playersListWnd);
+  const std::vector<Window*> shown = Window::AllShown();
+  return std::any_of(shown.begin(), shown.end(), [this](const Window* window) {
+    const bool isCard = window == _gameMenuWnd.Get() || window == _dieWnd.Get() || window == _chatInputWindow.Get() ||
+                        dynamic_cast<const DefaultWnd*>(window);
+    return IsOverTheGame(*window) && !isCard;
+  });
 }
 
 void HUD::CloseOpenWindows() {
   constexpr float kFadeSeconds = 0.5f;
   if (Fade()) Fading(false, kFadeSeconds);
+  if (_storeWnd && _storeWnd->Enabled()) _storeWnd->Close();
   if (IsOpen(_gameMenuWnd)) _gameMenuWnd->Close();
   if (IsOpen(_playersListWnd)) _playersListWnd->Close();
   if (IsOpen(_messageWnd)) _messageWnd->Close(DefaultWnd::Result::LeftButton);
   if (ToolboxWnd::IsShowing()) ShowToolboxWindow(ToolboxWindowType::None);
   for (Window* window : Window::AllShown()) {
-    if (window->GetRole() == Role::Modal && window != ProgressBar::Instance()) window->Hide();
+    if (IsOverTheGame(*window)) window->Hide();
   }
 }

@@ -11,7 +11,8 @@ namespace {
 
 void ShowFullRoom() {
   std::vector<PlayerInfo> players{{1, "Abigail", 3}, {2, "AWWWWWWWWWWWWWWW", 7}};
-  for (int16_t i = 3; i < 20; i++) players.push_back({i, fmt::format("Builder{}", i), int16_t(SkinHelper::Packed(i % 9, i))});
+  for (int16_t i = 3; i < 20; i++)
+    players.push_back({i, fmt::format("Builder{}", i), int16_t(SkinHelper::Packed(i % 9, i))});
   auto& list = Window::Make<PlayersListWnd>(Multiplayer::Instance());
   list.SetRoomName("The very long name of a castle that has sixty-four signs in it!!");
   list.Show(players);

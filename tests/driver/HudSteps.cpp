@@ -98,8 +98,6 @@ void AddWindows() {
 
 const Journey::Steps kSteps([] {
   Journey::AddStep("thumb", Thumb);
-  Journey::AddStep("play left-handed", [](Words&) { SetLeftHanded(true); });
-  Journey::AddStep("play right-handed", [](Words&) { SetLeftHanded(false); });
   Journey::AddStep("unlock the compass", [](Words&) { Account::Instance().UnlockCompass(); });
   Journey::AddStep("start the ads", [](Words&) {
     LoadPrices();

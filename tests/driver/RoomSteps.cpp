@@ -73,6 +73,7 @@ void LetOtherAct(Words& words) {
   if (words.Take("leaves")) return void(others.erase(name));
   if (words.Take("says")) return other.session.SendChatMessage(words.Rest());
   if (words.Take("puts")) return SendBlocks(other.session, words);
+  if (words.Take("counts anew")) return void(other.moves = 0);
   if (words.Take("digs")) return other.session.ActionPerform(ActionType::HoldStart);
   if (words.Take("rests")) return other.session.ActionPerform(ActionType::HoldFinish);
   if (words.Take("is now")) {
@@ -141,8 +142,11 @@ const Journey::Steps kSteps([] {
     PlayInRoom([&](Multiplayer& session) { RoomEntry::Join(session, words.Next()); });
   });
   Journey::AddStep("send block", [](Words& words) { SendBlocks(Multiplayer::Instance(), words); });
+  Journey::AddStep("pop up", [](Words& words) { Multiplayer::Instance().PopupMessage.Raise(words.Rest()); });
+  Journey::AddStep("freeze server", [](Words&) { kill(TheServer().Process(), SIGSTOP); });
+  Journey::AddStep("thaw server", [](Words&) { kill(TheServer().Process(), SIGCONT); });
   Journey::AddStep("change skin", [](Words& words) { OptionsStorage::Skin.Set(words.NextInt()); });
-  Journey::AddStep("switch chat", [](Words& words) { OptionsStorage::EnableChat.Set(words.Take("on")); });
+  Journey::AddStep("switch chat", [](Words& words) { OptionsStorage::EnableChat.Set(words.Next() == "on"); });
   Journey::AddStep("other", LetOtherAct);
   Journey::AddTextValue("other", AskOther);
   Journey::AddTextValue("avatar", AskAvatar);

@@ -6,12 +6,14 @@
 #include "hud/chat/ChatInputMessageWindow.h"
 #include "hud/chat/OnScreenMessagesScrollableWnd.h"
 #include "hud/chat/OnScreenMessagesWnd.h"
+#include "hud/chat/PlayersListWnd.h"
 #include "hud/toolbox/Toolbox.h"
 #include "services/ads/AdsManager.h"
 #include "support/Allocations.h"
 #include "support/HudScene.h"
 #include "support/WindowFaults.h"
 #include "windows/base/InputWnd.h"
+#include "windows/store/StoreWnd.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -251,6 +253,9 @@ TEST(HUD, ClosesEveryWindowAndAnUnansweredQuestionStaysSo) {
   hud.ChatInputWindow().Show({}, 10);
   hud.InputWnd().Show(Verbatim("Report"), {}).Then([&](const InputWnd::Entry&) { answers.push_back("report"); });
   hud.MessageWnd().Show(Verbatim("Note"), {}).Then([&](DefaultWnd::Result) { answers.push_back("note"); });
+  EXPECT_FALSE(hud.IsAnyWindowOpen());
+  hud.PlayersListWnd().Show();
+  EXPECT_TRUE(hud.IsAnyWindowOpen());
   hud.Fading(true, 0.1f);
 
   hud.CloseOpenWindows();
@@ -259,6 +264,19 @@ TEST(HUD, ClosesEveryWindowAndAnUnansweredQuestionStaysSo) {
   hud.InputWnd().Show(Verbatim("Name"), {});
   hud.InputWnd().Close(DefaultWnd::Result::LeftButton);
   EXPECT_THAT(answers, ElementsAre("0", "note"));
+}
+
+TEST(HUD, TheStoreIsClosedWithItsEvent) {
+  HudScene scene;
+  HUD& hud = scene.Play();
+  int closings = 0;
+  hud.Listen(hud.StoreWnd().Closed, [&](bool) { closings++; });
+  hud.CloseOpenWindows();
+  hud.StoreWnd().SetEnabledState(true, true);
+  EXPECT_TRUE(hud.IsAnyWindowOpen());
+  hud.CloseOpenWindows();
+  EXPECT_EQ(closings, 1);
+  EXPECT_EQ(Window::Top(), nullptr);
 }
 
 TEST(HUD, ASteadyFrameAllocatesNothing) {

@@ -65,7 +65,6 @@ TEST_F(JoystickTest, AnArrowGivesItsWholeDirectionUntilTheFingerSlides) {
   Screen::RunFrames(30);
   EXPECT_THAT(Told(), ElementsAre("0.0 1.0"));
   Screen::Move(At(0.4f, 0.7f));
-  Screen::RunFrames();
   Screen::Up(At(0.4f, 0.7f));
   EXPECT_THAT(Told(), ElementsAre("0.4 0.7", "0.0 0.0"));
 }

@@ -219,15 +219,19 @@ TEST_F(ToolboxWindowsTest, TwoFingersAtRandomNeitherMakeNorLoseItems) {
     stack->DamageItem(int16_t(below(3)));
     return stack;
   };
-  for (SharedStack& slot : Bag().Contents()) slot = any();
   for (int i = 0; i < 22; i++) chest->SetItem(i, any());
   furnace->SetItem(Slot::Result, New(IRON_INGOT_ID, 30));
-  const auto before = Census();
+  auto before = Census();
   int moves = 0;
   toolbox.Listen(Bag().NotifyInventoryChanged, [&] { moves++; });
 
   std::optional<Vector2> fingers[2];
-  for (int step = 0; step < 1500; step++) {
+  for (int step = 0; step < 3000; step++) {
+    if (step % 10 == 0) {  // a full inventory is where things get lost
+      for (SharedStack& slot : Bag().Contents()) slot = slot ? slot : any();
+      toolbox.SyncWithInventory();
+      before = Census();
+    }
     if (!ToolboxWnd::IsShowing() || below(25) == 0) Open(std::array{Type::Chest, Type::Furnace, Type::Armor}[below(3)]);
     const int finger = below(2);
     if (const std::optional<Vector2> place = std::exchange(fingers[finger], {})) {

@@ -9,7 +9,12 @@ void SignWnd::Build(Ui ui) {
   const Ui board = content.Layers("Board").Width(Theme::SignWidth).Tint(Theme::Outline).Padding(Theme::SmallGap);
   _plank = board.Image("Plank");
   _plank->SetLightened(Theme::SignLight);  // black letters must be read on it in every texture pack
-  _post = content.Layers("Post").Width(Theme::SignPost).Flex().Tint(Theme::Outline).Padding({Theme::SmallGap, 0}).Image("Wood");
+  _post = content.Layers("Post")
+              .Width(Theme::SignPost)
+              .Flex()
+              .Tint(Theme::Outline)
+              .Padding({Theme::SmallGap, 0})
+              .Image("Wood");
   _input = board.Layers("Margin").Padding(Theme::Gap).Field("Text");
   _input.TextSize(FontSize).Centred();
   Ui(_input->GetLabel().Object()).Tint(Theme::Black);

@@ -15,8 +15,8 @@ namespace {
 TEST(Angles, DirectionsGiveTheirAngles) {
   const struct {
     float x, z, angle;
-  } cases[] = {{0, 1, 6.2831855f}, {-1, 0, 1.5707964f}, {0, -1, 3.1415927f}, {1, 0, 4.712389f}, {-0.1f, 0.1f, 0.785398f},
-               {0, 0, 0},          {2, 0, 0},           {NAN, 1, 0}};
+  } cases[] = {{0, 1, 6.2831855f},       {-1, 0, 1.5707964f}, {0, -1, 3.1415927f}, {1, 0, 4.712389f},
+               {-0.1f, 0.1f, 0.785398f}, {0, 0, 0},           {2, 0, 0},           {NAN, 1, 0}};
   for (const auto& one : cases) EXPECT_NEAR(Angles::GetAngle(one.x, one.z), one.angle, 1e-5f) << one.x << ' ' << one.z;
 }
 
