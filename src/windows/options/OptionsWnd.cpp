@@ -14,6 +14,7 @@
 #include "windows/options/ParentalControlInputWnd.h"
 #include "windows/options/ParentalControlRegisterWnd.h"
 #include "windows/options/ParentalControlWnd.h"
+#include "windows/store/SkinListWnd.h"
 
 using AtlasResources::AtlasTypeEnum;
 using Display = OptionWndItem::Display;
@@ -69,10 +70,8 @@ T& MadeOnce(Handle<T>& window) {
 }
 
 template <typename T>
-bool HideIfShown(const Handle<T>& window) {
-  const bool wasShown = window && window->IsShown();
-  if (wasShown) window->Hide();
-  return wasShown;
+void HideIfShown(const Handle<T>& window) {
+  if (window && window->IsShown()) window->Hide();
 }
 
 }  // namespace
@@ -261,6 +260,7 @@ void OptionsWnd::Close() {
 
 void OptionsWnd::CloseAll() {
   if (_parentalControlWnd && _parentalControlWnd->IsShown()) _parentalControlWnd->CloseAll();
+  if (IsSkinListShown()) _skinListWnd->Close();
   if (!IsShown()) return;
   if (_chunkLoadRadius) _chunkLoadRadius->SetHighlighted(false);
   HideIfShown(_parentalControlRegisterWnd);
@@ -293,7 +293,15 @@ Routine OptionsWnd::AskForName() {
   }
 }
 
-void OptionsWnd::OpenSkinList() {}
+void OptionsWnd::OpenSkinList() {
+  Hide();
+  SkinListWnd().SetShade(Shade());
+  SkinListWnd().Show("", false);
+}
+
+bool OptionsWnd::IsSkinListShown() const {
+  return _skinListWnd && _skinListWnd->Enabled();
+}
 
 // ---- The hidden developer switch: six quick clicks on auto-jump, in the menu ----
 
@@ -359,6 +367,11 @@ void OptionsWnd::OpenParentalControl() {
 }
 
 // ---- Its windows ----
+
+SkinListWnd& OptionsWnd::SkinListWnd() {
+  if (!_skinListWnd) Listen(MadeOnce(_skinListWnd).Closed, [this](bool) { Show(); });
+  return *_skinListWnd;
+}
 
 ParentalControlWnd& OptionsWnd::ParentalControlWnd() {
   if (!_parentalControlWnd) Listen(MadeOnce(_parentalControlWnd).Closed, [this] { Show(); });
