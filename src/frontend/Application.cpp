@@ -13,6 +13,8 @@
 #include "frontend/DataFolderLock.h"
 #include "game/BuildGame.h"
 #include "game/Game.h"
+#include "game/GameSceneLoader.h"
+#include "game/MemoryController.h"
 #include "services/Services.h"
 
 void StartApplication(const CommandLine& options, const Engine::Options& engine, PlatformServices platform) {
@@ -24,7 +26,9 @@ void StartApplication(const CommandLine& options, const Engine::Options& engine,
   Engine::Start(engine);
   InitCore();
   StartServices(std::move(platform));
+  MemoryController::Instance();
   Game::NewWorldSeed = options.seed;
   if (options.seed) Random::SetSeed(static_cast<uint64_t>(*options.seed));
+  Scenes::Register(std::string(Constants::Scenes::Empty), BuildEmptyScene);
   Scenes::Register(std::string(Constants::Scenes::Game), BuildGame);
 }

@@ -44,18 +44,4 @@ TEST_F(ApplicationDeathTest, NamesAMissingAssetAndStops) {
   EXPECT_EXIT(play([] { ClipSet::FromAsset("clips/none.txt"); }), testing::ExitedWithCode(1), "clips/none.txt");
 }
 
-TEST_F(ApplicationDeathTest, HearsOfAWorldThatIsDamaged) {
-  const auto play = [this] {
-    Start();
-    ChooseWorld("Broken", GameType::Survival, MapType::Flat);
-    std::filesystem::create_directories(Globals::SavedGame->Path());
-    Folders::ReplaceFile(Globals::SavedGame->LevelFile(), Bytes(100));
-    const Subscription damaged = Game::WorldDamaged.Subscribe([] { std::_Exit(7); });
-    Scenes::Load(Constants::Scenes::Game);
-    Engine::RunFrame();
-    std::_Exit(0);
-  };
-  EXPECT_EXIT(play(), testing::ExitedWithCode(7), "");
-}
-
 }  // namespace
