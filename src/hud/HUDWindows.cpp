@@ -10,6 +10,7 @@
 #include "net/Multiplayer.h"
 #include "windows/base/InputWnd.h"
 #include "windows/base/ProgressBar.h"
+#include "windows/store/StoreWnd.h"
 
 namespace {
 
@@ -54,6 +55,10 @@ InputCheckboxWnd& HUD::InputCheckboxWnd() {
   return Lazily(_inputCheckboxWnd);
 }
 
+StoreWnd& HUD::StoreWnd() {
+  return Lazily(_storeWnd);
+}
+
 ChatInputMessageWindow& HUD::ChatInputWindow() {
   return Lazily(_chatInputWindow);
 }
@@ -83,6 +88,7 @@ bool HUD::IsAnyWindowOpen() const {
 void HUD::CloseOpenWindows() {
   constexpr float kFadeSeconds = 0.5f;
   if (Fade()) Fading(false, kFadeSeconds);
+  if (_storeWnd && _storeWnd->Enabled()) _storeWnd->Close();
   if (IsOpen(_gameMenuWnd)) _gameMenuWnd->Close();
   if (IsOpen(_playersListWnd)) _playersListWnd->Close();
   if (IsOpen(_messageWnd)) _messageWnd->Close(DefaultWnd::Result::LeftButton);
