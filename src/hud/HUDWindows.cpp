@@ -10,6 +10,7 @@
 #include "net/Multiplayer.h"
 #include "windows/base/InputWnd.h"
 #include "windows/base/ProgressBar.h"
+#include "windows/options/OptionsWnd.h"
 #include "windows/store/StoreWnd.h"
 
 namespace {
@@ -69,6 +70,11 @@ PlayersListWnd& HUD::PlayersListWnd() {
   return *_playersListWnd;
 }
 
+OptionsWnd& HUD::OptionsWnd() {
+  if (!_optionsWnd) Lazily(_optionsWnd).RemoveViewDistance();
+  return *_optionsWnd;
+}
+
 void HUD::ShowToolboxWindow(ToolboxWindowType type) {
   const bool returnsToPlay = type == ToolboxWindowType::None;
   SetEnabled(AllExceptToolbox, returnsToPlay);
@@ -92,6 +98,7 @@ void HUD::CloseOpenWindows() {
   if (IsOpen(_gameMenuWnd)) _gameMenuWnd->Close();
   if (IsOpen(_playersListWnd)) _playersListWnd->Close();
   if (IsOpen(_messageWnd)) _messageWnd->Close(DefaultWnd::Result::LeftButton);
+  if (_optionsWnd) _optionsWnd->CloseAll();
   if (ToolboxWnd::IsShowing()) ShowToolboxWindow(ToolboxWindowType::None);
   for (Window* window : Window::AllShown()) {
     if (IsOverTheGame(*window)) window->Hide();

@@ -9,6 +9,7 @@
 #include "frontend/menu/MainMenu.h"
 #include "frontend/menu/MenuPages.h"
 #include "frontend/menu/MenuPrompts.h"
+#include "frontend/menu/OptionsFlow.h"
 #include "frontend/menu/ReinstallNotice.h"
 #include "frontend/worlds/SinglePlayerFlow.h"
 #include "net/NetworkWorker.h"
@@ -60,6 +61,7 @@ void BuildMenu() {
   auto& prompts = flows.Add<MenuPrompts>(menu);
   flows.Add<SinglePlayerFlow>(menu, prompts, launcher);
   flows.Add<MenuPages>(menu, prompts, ads);
+  flows.Add<OptionsFlow>(menu);
   flows.Add<ReinstallNotice>();
 
   StartAds(menu);
