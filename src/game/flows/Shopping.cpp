@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/Audio.h"
+#include "core/settings/PlatformDependentConstants.h"
 #include "game/Game.h"
 #include "game/PlayState.h"
 #include "hud/HUD.h"
