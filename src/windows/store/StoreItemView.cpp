@@ -7,7 +7,7 @@ void StoreItemView::OnCreated() {
   Listen(tile->Clicked, [this] { Clicked.Raise(_item); });
 
   const Ui picture = tile.Layers("Picture").Height(Theme::WareIcon);
-  picture.Icon("Glow", "glow", Theme::WareIcon + Theme::Padding);
+  picture.Icon("Glow", "glow", Theme::WareIcon + Theme::Padding).Over(Side::Middle);
   picture.Icon("Icon", _item.Id, Theme::WareIcon);
   tile.Heading("Name", NameOf(_item)).TextSize(Theme::BodyText).Centred().Flex();
 
