@@ -1,6 +1,6 @@
 // Where every program that is the game begins: the players' own, and the one that plays journeys.
 //
-//   StartApplication(options, {});
+//   StartApplication(options, {}, StandIns());
 //   Scenes::Load(Constants::Scenes::MainApplication);
 //   Engine::Run();
 //   Engine::Stop();
@@ -8,7 +8,8 @@
 
 #include "engine/Engine.h"
 #include "frontend/CommandLine.h"
+#include "services/platform/PlatformServices.h"
 
-// Starts the engine and the core, and makes the scenes known. None is loaded yet. Throws an IoError when another copy
-// of the game is using the data folder.
-void StartApplication(const CommandLine& options, const Engine::Options& engine);
+// Starts the engine, the core and the services, and makes the scenes known. None is loaded yet. Throws an IoError when
+// another copy of the game is using the data folder.
+void StartApplication(const CommandLine& options, const Engine::Options& engine, PlatformServices platform);

@@ -1,14 +1,15 @@
 // One world that is open, from loading it to leaving it saved. Globals say which world it is, and how a
 // new one is to be made; an old one knows that itself.
 //
-//   Scenes::Register(std::string(Constants::Scenes::Game), BuildGame);
 //   ChooseWorld("Home", GameType::Survival, MapType::Random);
-//   Scenes::Load(Constants::Scenes::Game);
+//   Scenes::Load(Constants::Scenes::Empty);                  // which adds the game's scene: see BuildGame.cpp
 //
-//   game.SetInputState(false);     // a window opens
-//   game.QuitToTitle();            // saves everything, then loads the menu
+//   game.Close();
+//   const std::optional<std::string> failure = co_await game.SaveGame();
 //
-// First the land round the player is loaded while the clock stands still. Then he is enabled, and the clock runs.
+// First the land round the player is loaded while the clock stands still; then he is enabled. The Game knows no window,
+// and leaves input, HUD and clock to PlayState. A room is always creative; its land is neither generated nor saved by
+// itself.
 #pragma once
 
 #include <cstdint>
@@ -18,6 +19,7 @@
 #include <string>
 
 #include "core/TimeController.h"
+#include "engine/scene/Answer.h"
 #include "engine/scene/Component.h"
 #include "render/sky/SunLightController.h"
 #include "storage/WorldStorage.h"
@@ -25,11 +27,15 @@
 #include "world/blocks/BlockKeeper.h"
 
 class AutoSaver;
+class BlockCursor;
 class ChunkletViews;
-class GameActions;
+class FingerGesturesWrapper;
+class HeldItem;
+class MapGenerator;
 class MapOptimizer;
 class Player;
 class PlayerInput;
+class SurvivalController;
 
 // Tells Globals which world is to be played.
 void ChooseWorld(const std::string& name, GameType game, MapType map);
@@ -43,31 +49,40 @@ class Game : public Component {
   ::Map& Map() { return _map; }
   ::Player& Player() { return *_player; }
   PlayerInput& Input() { return *_input; }
-  GameActions& Actions() { return *_actions; }
+  FingerGesturesWrapper& Gestures() { return *_gestures; }
+  HeldItem& Hand() { return *_hand; }
+  BlockCursor& Cursor() { return *_cursor; }
+  SurvivalController* Survival() { return _survival; }  // none in creative games
   TimeController& Clock() { return _clock; }
   WorldStorage& Storage() { return *_storage; }
 
-  bool IsOpen() const { return _player; }                       // not when the world is damaged
-  bool IsPlaying() const { return _isPlaying && !_isLeaving; }  // loaded, and not being left
+  bool IsOpen() const { return _player; }                      // not when the world is damaged
+  bool IsPlaying() const { return _isPlaying && !_isClosed; }  // loaded, and not being left
+  bool IsReadOnly() const;                                     // for a guest of such a room
 
-  // ---- What happens to it ----
+  // ---- What happens to it, in this order ----
   Event<int> ProgressChanged;               // of loading, in percent
-  Event<> Started;                          // the land is there; the player is enabled right after it
-  Event<const std::exception&> SaveFailed;  // see SaveFailureText
-  static inline Event<> WorldDamaged;       // while it is created: the menu comes next
+  Event<> LandShown, LandReady;             // the first view is built; and two seconds later
+  Event<> Started;                          // right after that; then the player is enabled
+  Event<const std::exception&> SaveFailed;  // during play; see SaveFailureText
+  Event<> Closing;                          // what is not to be in the world's picture hides now
 
   // ---- While it is played ----
-  // Off while a window is open.
-  void SetInputState(bool state);
-  // Takes over the settings for the picture and the controls.
+  // Takes over the settings for the picture and the player's steps.
   void InitOptions();
+  void SaveNow();  // as the auto-saver would
 
-  // The two ways on after death: where he fell, or at his bed or the start of the world.
+  // The two ways on after death: where he fell, or at his bed or the start of the world. The second loads the land
+  // there first, and then raises the player's RespawnAction.
   void Resurrect();
   void Respawn();
 
-  // When the world cannot be saved, the game goes on and says so. While it is still being loaded, nothing is saved.
-  void QuitToTitle();
+  // ---- Leaving ----
+  // For good: nothing hurts the player, and no land is loaded or saved by itself any more.
+  void Close();
+  // After Close: takes the picture and saves everything. A room's world then becomes `keepAs`, in place of the one that
+  // is there. The answer is none, or what to tell the player; it may be tried again.
+  Answer<std::optional<std::string>> SaveGame(std::optional<SavedGame> keepAs = {});
 
   static constexpr int kFrameOrder = -800;  // the clock, after what has arrived from workers
   void OnCreated() override;
@@ -80,13 +95,13 @@ class Game : public Component {
   void MakePlayer();
   void MakeSurroundings();
   void LoadLand();
+  std::unique_ptr<MapGenerator> MakeGenerator(int32_t seed);
   Bounds2i Limits() const;
   void OnInitialBuildCompleted();
-  void OnPlayerDie();
   void ShowWhatHeSees();
-  std::shared_future<void> Save();
   void SetSaveTimer(bool isRunning);
-  Routine SaveGameRoutine();
+  Routine SaveGameRoutine(std::optional<SavedGame> keepAs);
+  void Keep(const SavedGame& game);
 
   ::Map _map;
   TimeController _clock;
@@ -94,14 +109,18 @@ class Game : public Component {
   Bounds2i _limits{{}, {}};
   std::optional<BlockKeeper> _blocks;
   std::optional<SunLightController> _sunLight;
-  Subscription _blockTicks;
+  Subscription _blockTicks, _memoryWarning;
+  Question<std::optional<std::string>> _lastSave;
 
   ::Player* _player = nullptr;
   PlayerInput* _input = nullptr;
-  GameActions* _actions = nullptr;
+  FingerGesturesWrapper* _gestures = nullptr;
+  HeldItem* _hand = nullptr;
+  BlockCursor* _cursor = nullptr;
+  SurvivalController* _survival = nullptr;
   ChunkletViews* _views = nullptr;
   MapOptimizer* _mapOptimizer = nullptr;
   AutoSaver* _autoSaver = nullptr;
   float _darkAreaBrightness = 0;  // the light hears of it only when it changes
-  bool _isPlaying = false, _isRespawning = false, _isLeaving = false;
+  bool _isPlaying = false, _isClosed = false;
 };

@@ -81,19 +81,6 @@ void GameActions::FlyBtnOnClick() {
   Fly(_player.IsGravity);
 }
 
-void GameActions::SelectHotKey(int index) {
-  _hotKey = index;
-  _player.SetCurrentItem(index);
-}
-
-void GameActions::OnFrame() {
-  const InventoryPlayer& inventory = _player.Inventory();
-  if (inventory.CurrentItemIndex() >= 0) _hotKey = inventory.CurrentItemIndex();
-  const auto hotBar = _player.Inventory().HotBar();
-  const auto index = static_cast<size_t>(_hotKey);  // -1 is past the end
-  if (!inventory.CurrentItem() && index < hotBar.size() && hotBar[index]) _player.SetCurrentItem(_hotKey);
-}
-
 // ---- A tap: on a creature, on a block that does something, or to use what is in the hand ----
 
 void GameActions::Build(const Ray& ray) {
@@ -102,6 +89,7 @@ void GameActions::Build(const Ray& ray) {
   const Aim aim(_map, ray);
   if (_target && IsTargetInFront(aim)) return ActOnTarget();
   if (aim.hit && PerformActionOnBlock(aim.hit->block)) return;
+  if (IsReadOnly) return;
   if (const SharedStack held = _player.Inventory().CurrentItem()) held->OnItemUse(_map, aim, _player);
 }
 
@@ -161,7 +149,7 @@ void GameActions::StartRiding(Mount& horse) {
 // ---- A finger that rests: digs, or eats ----
 
 void GameActions::StartDigging(const Ray& ray) {
-  if (_player.IsPlayingBowAnimation) return;
+  if (IsReadOnly || _player.IsPlayingBowAnimation) return;
   if (IsEating()) {
     _hand.EatAnimation();
     return _cursor.Hide();
@@ -178,7 +166,7 @@ void GameActions::StartDigging(const Ray& ray) {
 }
 
 void GameActions::Dig(const Ray& ray) {
-  if (_player.IsPlayingBowAnimation) return;
+  if (IsReadOnly || _player.IsPlayingBowAnimation) return;
   const bool eats = IsEating();
   _hand.StopEatAnimation();
   if (eats) return _player.Eat();
@@ -211,14 +199,14 @@ void GameActions::StopDigging(const Ray* ray) {
 }
 
 void GameActions::Select(const Ray& ray) {
-  if (_target || IsEating()) return;
+  if (IsReadOnly || IsPadInUse || _target || IsEating()) return;
   if (_cursor.Highlight(ray)) _input.SetNewBlockSelected();
 }
 
 // ---- The bow ----
 
 void GameActions::DrawBow() {
-  if (_player.IsDead() || !Holds(BlockSet::BowId) || !_player.Inventory().HasArrow()) return;
+  if (IsReadOnly || _player.IsDead() || !Holds(BlockSet::BowId) || !_player.Inventory().HasArrow()) return;
   _player.IsPlayingBowAnimation = true;
   _hand.PlayBowAnimation();
 }

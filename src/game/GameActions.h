@@ -3,7 +3,6 @@
 //
 //   auto& actions = game.Add<GameActions>(map, player, input, hand, cursor);
 //   actions.Move({0, 1});                     // ahead
-//   actions.SelectHotKey(2);
 #pragma once
 
 #include <optional>
@@ -33,11 +32,11 @@ class GameActions : public Component {
   void Sneak(bool isPressed);  // or sink; gets off a horse
   void Fly(bool flies);        // in creative games only
   void FlyBtnOnClick();
-  void SelectHotKey(int index);  // what comes to lie there later is in the hand, too
-  int HotKey() const { return _hotKey; }
+
+  bool IsReadOnly = false;  // a guest of such a room opens doors and strikes creatures, and nothing more
+  bool IsPadInUse = false;  // no block is highlighted meanwhile
 
   void OnCreated() override;
-  void OnFrame() override;
 
  private:
   // ---- Taps ----
@@ -67,7 +66,6 @@ class GameActions : public Component {
   PlayerInput& _input;
   HeldItem& _hand;
   BlockCursor& _cursor;
-  int _hotKey = -1;
   Handle<SceneEntity> _target;                  // of the last tap
   std::optional<Vector3i> _digStartedPosition;  // only this block breaks
 };

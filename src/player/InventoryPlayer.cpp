@@ -146,6 +146,12 @@ bool InventoryPlayer::AddItemStackToInventory(ItemStack& stack) {
   return true;
 }
 
+void InventoryPlayer::AddOrDrop(ItemStack stack) {
+  AddItemStackToInventory(stack);
+  if (stack.StackSize() > 0) Entity::Drop(stack, _owner.Body().Position(), true);
+  NotifyInventoryChanged.Raise();
+}
+
 // Into one slot, which is as much as one can hold. False when nothing found room.
 bool InventoryPlayer::StorePart(ItemStack& stack) {
   int index = stack.IsStackable() ? GetFirstAvailableStackIndex(stack) : -1;
@@ -206,11 +212,7 @@ void InventoryPlayer::WearArmor(const SharedStack& stack) {
   SharedStack worn = std::exchange(place, std::make_shared<ItemStack>(stack->ItemId(), 1, stack->ItemDurability()));
   stack->SetStackSize(static_cast<uint8_t>(stack->StackSize() - 1));
   CheckInventoryItems();  // so its slot is free for what was worn
-  if (!worn) return;
-
-  AddItemStackToInventory(*worn);
-  if (worn->StackSize() > 0) Entity::Drop(*worn, _owner.Body().Position(), true);
-  NotifyInventoryChanged.Raise();
+  if (worn) AddOrDrop(*worn);
 }
 
 void InventoryPlayer::RemoveArmor(const SharedStack& stack, ArmorType type) {

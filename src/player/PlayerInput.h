@@ -42,6 +42,8 @@ class PlayerInput : public Component {
   // Off while windows are open. What a finger was doing ends.
   void SetInputEnabled(bool enabled);
   bool IsInputEnabled() const { return _isInputEnabled; }
+  // Set while the player types or a menu is on its way, for those who listen to keys. The input itself ignores it.
+  bool Lock = false;
   // Where the head looks: yaw and pitch in degrees.
   Vector2 RotationAngle() const;
   void SetRotationAngle(Vector2 angle);

@@ -3,6 +3,8 @@
 #include <mutex>
 #include <vector>
 
+#include "render/MeshDataPool.h"
+
 namespace {
 
 constexpr size_t kMostFree = 32;  // more than wait for the main thread in a busy frame
@@ -19,6 +21,12 @@ Pool& ThePool() {
 }
 
 }  // namespace
+
+PoolFill MeshDataPoolFill() {
+  Pool& pool = ThePool();
+  std::lock_guard lock(pool.mutex);
+  return {pool.free.size(), kMostFree};
+}
 
 MeshDataPtr MeshData::Create() {
   {

@@ -19,6 +19,7 @@ class AutoSaver : public Component {
 
   explicit AutoSaver(std::function<std::shared_future<void>()> save) : _save(std::move(save)) {}
 
+  void Save();  // now
   // The end of the program and the background save all the same.
   void SetTimerRunning(bool isRunning) { _isTimerRunning = isRunning; }
 
@@ -30,8 +31,6 @@ class AutoSaver : public Component {
   void OnQuit() override;  // when this save fails, the program ends with an error
 
  private:
-  void Save();
-
   std::function<std::shared_future<void>()> _save;
   std::shared_future<void> _saved;  // while its end has not been seen
   float _secondsLeft = AutoSaveSeconds;

@@ -171,6 +171,31 @@ void SavedGame::Delete() {
   Init();
 }
 
+void SavedGame::ReplaceBy(const fs::path& folder) {
+  const fs::path aside = Folders::Temporary() / "replaced world";
+  const auto rename = [](const fs::path& from, const fs::path& to) {
+    std::error_code error;
+    fs::create_directories(to.parent_path(), error);
+    fs::rename(from, to, error);
+    if (error) Folders::Fail("Cannot move " + from.string(), error);
+  };
+  const bool isInTheWay = Exists();
+  if (isInTheWay) {
+    if (!IsWorldBelowSaved(_path)) throw AccessDeniedError("This is no world: " + _path.string());
+    Folders::DeleteTree(aside);
+    rename(_path, aside);
+  }
+  try {
+    rename(folder, _path);
+  } catch (const IoError&) {
+    if (isInTheWay) rename(aside, _path);
+    throw;
+  }
+  std::error_code ignored;  // nobody misses what stays there
+  fs::remove_all(aside, ignored);
+  Init();
+}
+
 void SavedGame::DeleteBackup() const {
   WorldBackup::Delete(_path);
 }

@@ -48,6 +48,10 @@ class SavedGame {
   // AccessDeniedError.
   void Delete();
 
+  // Moves the world in that folder here. The one in the way is moved aside, and deleted last; after an IoError it is
+  // back.
+  void ReplaceBy(const std::filesystem::path& folder);
+
   // Once a converted world has opened: deletes the old one, if there is one.
   void DeleteBackup() const;
 

@@ -65,10 +65,8 @@ std::shared_future<void> WorldStorage::Save(ChunkStore::Which which, const Playe
 }
 
 void WorldStorage::MoveTo(SavedGame game) {
-  _chunks->MoveTo(game.RegionDirectory(), [&] {
-    if (game.Exists()) game.Delete();
-    Folders::MoveTree(_game.Path(), game.Path());
-  });
+  if (game == _game) return;
+  _chunks->MoveTo(game.RegionDirectory(), [&] { game.ReplaceBy(_game.Path()); });
   _game = std::move(game);
 }
 

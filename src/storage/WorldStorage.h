@@ -61,7 +61,7 @@ class WorldStorage {
   const std::shared_future<void>& LastSave() const { return _lastSave; }
 
   // Keeps the world of a room among the saved ones, in place of the one that is there. Nobody may load chunks
-  // meanwhile.
+  // meanwhile. Throws an IoError; both are then where they were.
   void MoveTo(SavedGame game);
 
  private:

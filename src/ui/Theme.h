@@ -31,6 +31,26 @@ constexpr float FrameScale = 1.5f;  // units for each texel of a frame's border
 constexpr float CardWidth = 640, PageWidth = 1200, TitleStrip = 64, LoadingBar = 600;
 constexpr float HotBarRoom = 76;  // that sheets leave free above the screen's margin
 
+// ---- The HUD ----
+constexpr float Pad = 300, PadButton = 92, MoveButton = 112, StatIcon = 32, Crosshair = 48;
+constexpr Color HudPlate{255, 255, 255, 170}, DamageFlash{255, 0, 0, 130};
+constexpr float HealthBlink = 0.1f, DamageFlashTime = 0.35f;  // seconds
+
+// ---- The toolbox ----
+constexpr float ToolboxScale = 1.25f;  // on phones
+constexpr float SlotPadding = 7, LargeSlot = 92, WearBar = 6, SheetSection = 320, SignWidth = 620;
+constexpr float NameStay = 1.2f, NameFade = 0.6f;                 // seconds, of an item's name above the hot bar
+constexpr Color Grey{0x92, 0x9a, 0xa8}, Short{0xff, 0x8a, 0x7a};  // a recipe and an ingredient that lack something
+constexpr Color Shadow{0, 0, 0, 110};                             // a picture of what is not there yet
+
+// ---- The chat ----
+constexpr Color MessageGround{12, 14, 28, 110}, Chosen{0x9c, 0xe8, 0x5a}, Blue{0x4a, 0x8f, 0xe0};
+constexpr float ChatInputWidth = 1000, ChatInputScale = 0.8f;
+
+// ---- The menu ----
+constexpr float LogoWidth = 560, MenuButton = 340, LowMenuButton = 64, MenuIcon = 48, WideCard = 880;
+constexpr float WorldTile = 340, WorldDetails = 224;
+
 // ---- States ----
 constexpr float HoverLight = 0.1f, DisabledAlpha = 0.4f, HudAlpha = 0.6f;
 constexpr float PressedDrop = 2, PressedIconScale = 0.9f;

@@ -3,6 +3,8 @@
 #include <mutex>
 #include <vector>
 
+#include "world/ChunkContentPool.h"
+
 namespace {
 
 constexpr size_t kMostFree = 32;  // more than leave the window when it moves by one chunk
@@ -20,6 +22,12 @@ Pool& ThePool() {
 }
 
 }  // namespace
+
+PoolFill ChunkContentPoolFill() {
+  Pool& pool = ThePool();
+  std::lock_guard lock(pool.mutex);
+  return {pool.free.size(), kMostFree};
+}
 
 ChunkContentPtr ChunkContent::Create() {
   std::unique_ptr<ChunkContent> content;

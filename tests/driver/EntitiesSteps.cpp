@@ -15,6 +15,8 @@
 #include "entities/models/ModelBase.h"
 #include "game/Game.h"
 #include "game/GameActions.h"
+#include "hud/HUD.h"
+#include "hud/toolbox/Toolbox.h"
 #include "player/Player.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"
@@ -274,7 +276,10 @@ const Journey::Steps kSteps([] {
     for (Mob* mob : Every(words.Next())) mob->Dispose();
     words.Take("away");
   });
-  Journey::AddStep("hold nothing", [](Words&) { Playing().Actions().SelectHotKey(-1); });
+  Journey::AddStep("hold nothing", [](Words&) {
+    HUD::Instance()->Toolbox().HideAllHotkeysFrames();
+    ThePlayer().SetCurrentItem(nullptr);
+  });
   Journey::AddValue("creatures", CountCreatures);
   Journey::AddValue("the", AskThe);
   Journey::AddValue("riding", [](Words&) {

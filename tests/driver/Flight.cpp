@@ -50,7 +50,7 @@ void Fly(Journey::Words& words) {
   const int frames = static_cast<int>(words.NextNumber() * 60);
   words.Take("seconds");
   Player& player = FindIn<Game>("Game").Player();
-  GameActions& actions = FindIn<Game>("Game").Actions();
+  GameActions& actions = FindIn<GameActions>("Game");
   LivingEntity::IsAttackOnPlayerDisabled = true;
   player.IsGravity = false;
   mostMissing = 0;

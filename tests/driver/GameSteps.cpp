@@ -13,7 +13,10 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "game/Game.h"
+#include "game/GameActions.h"
+#include "game/PlayState.h"
 #include "player/Player.h"
+#include "ui/Window.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"
 
@@ -28,6 +31,9 @@ Game& Playing() {
 }
 Player& ThePlayer() {
   return Playing().Player();
+}
+GameActions& TheActions() {
+  return *Playing().Object().Find<GameActions>();
 }
 Map& TheMap() {
   return Playing().Map();
@@ -58,11 +64,16 @@ namespace {
 // In each world that opens.
 bool areThreadsFree = false, hasDiary = false;
 
+void BeginLoading() {
+  Scenes::Load(Constants::Scenes::Empty);
+  Journey::RunFrames(1);
+  Journey::RunUntil([] { return Scenes::Find("Game") != nullptr; }, "The game's scene did not load");
+  ThreadProcessor::SetSimulated(!areThreadsFree);
+}
+
 // Into the world that was played last.
 void ComeBack() {
-  Scenes::Load(Constants::Scenes::Game);
-  Journey::RunFrames(1);
-  ThreadProcessor::SetSimulated(!areThreadsFree);
+  BeginLoading();
   Journey::RunUntil([] { return Playing().IsPlaying(); }, "The world did not open");
   if (hasDiary) Playing().Object().Add<SaveDiary>(Playing());
 }
@@ -77,13 +88,30 @@ void OpenWorld(Words& words) {
   ComeBack();
 }
 
+// Backs out of whatever is open, until the pause menu or the death window shows. Answers its name.
+std::string OpenTheMenu() {
+  const auto top = [] { return Window::Top() ? Window::Top()->Object().Name() : ""; };
+  const auto isOpen = [&] {
+    if (top() == "GameMenuWnd" || top() == "DieWnd") return true;
+    Journey::Do("key Escape");
+    Journey::RunFrames(12);
+    return false;
+  };
+  Playing();
+  Journey::RunUntil(isOpen, "The menu did not open");
+  return top();
+}
+
 // The disk takes as long as it likes. Afterwards chance is the same all the same, and what happens every few frames
 // happens in the same ones.
 void Leave() {
   constexpr int kRound = 60;
   const int chance = Random::Int(0, 1 << 24);
-  Playing().QuitToTitle();
-  Journey::RunUntil([] { return Scenes::ActiveName() != Constants::Scenes::Game; }, "The world is still open");
+  while (Scenes::Find("Game") && !Playing().Object().Find<PlayState>()->IsLeaving()) {
+    Journey::Do("finger up 0 0 0");
+    Journey::Do("press " + OpenTheMenu() + "/Quit");
+  }
+  Journey::RunUntil([] { return !Scenes::Find("Game"); }, "The world is still open");
   Journey::RunFrames(kRound - static_cast<int>(Time::FrameCount() % kRound));
   Random::SetSeed(static_cast<uint64_t>(chance));
 }
@@ -95,6 +123,9 @@ void ChangeSetting(Words& words) {
   if (words.Take("texture pack")) return OptionsStorage::TexturePack.Set(words.NextInt());
   if (words.Take("language")) return LanguageWrapper::SwitchLanguage(words.Next());
   if (words.Take("split controls")) return OptionsStorage::IsSplitControlMode.Set(words.NextInt());
+  if (words.Take("left-handed")) return OptionsStorage::IsLeftHandedMode.Set(words.NextInt());
+  if (words.Take("debug mode")) return OptionsStorage::IsDebugBuild.Set(words.NextInt());
+  if (words.Take("resurrections")) return OptionsStorage::Resurrections.Set(words.NextInt());
   if (words.Take("invert y")) return OptionsStorage::InvertYAxis.Set(words.NextInt());
   if (words.Take("autojump")) return OptionsStorage::Autojump.Set(words.NextInt());
   throw ArgumentError("words", "There is no setting " + words.Rest());
@@ -112,21 +143,17 @@ const Journey::Steps kSteps([] {
     const int hours = words.NextInt();
     Playing().Clock().Init(TimeDate(hours, words.IsEmpty() ? 0 : words.NextInt(), 0).Ticks());
   });
-  Journey::AddStep("resurrect", [](Words&) {
-    if (ThePlayer().IsDead()) Playing().Resurrect();
-  });
-  Journey::AddStep("respawn", [](Words&) { Playing().Respawn(); });
-  Journey::AddStep("input off", [](Words&) { Playing().SetInputState(false); });
-  Journey::AddStep("input on", [](Words&) { Playing().SetInputState(!ThePlayer().IsDead()); });
+  Journey::AddStep("open the menu", [](Words&) { OpenTheMenu(); });
+  Journey::AddStep("begin to come back", [](Words&) { BeginLoading(); });
   Journey::AddStep("set", [](Words& words) {
     ChangeSetting(words);
-    Playing().InitOptions();
+    if (Scenes::Find("Game")) Playing().Object().Find<PlayState>()->InitOptions(true);
   });
   Journey::AddStep("stop the clock", [](Words&) { TimeController::PauseTime(); });
   Journey::AddStep("remember", [](Words&) { remembered = WorldMemory(Playing()); });
   Journey::AddValue("tasks", [](Words&) { return ThreadProcessor::UnfinishedTasksCount(); });
   Journey::AddValue("has saved", [](Words&) { return Playing().Storage().LastSave().valid(); });
-  Journey::AddValue("playing", [](Words&) { return Playing().IsPlaying(); });
+  Journey::AddValue("playing", [](Words&) { return Scenes::Find("Game") && Playing().IsPlaying(); });
   Journey::AddTextValue("what has changed", [](Words&) {
     const std::string changes = WorldMemory(Playing()).Changes(remembered);
     return changes.empty() ? "nothing" : changes;

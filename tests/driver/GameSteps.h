@@ -5,12 +5,14 @@
 #include "driver/Journey.h"
 
 class Game;
+class GameActions;
 class Item;
 class Map;
 class Player;
 
 Game& Playing();
 Player& ThePlayer();
+GameActions& TheActions();
 Map& TheMap();
 
 // Points of journeys are those of the map; whole numbers are the middle of a block.

@@ -38,11 +38,11 @@ void WalkTo(Vector3 goal) {
   const auto isThere = [&] {
     if (glm::length(way()) < kNear) return true;
     ThePlayer().Look(LookRotation(way()));
-    Playing().Actions().Move({0, 1});
+    TheActions().Move({0, 1});
     return false;
   };
   Journey::RunUntil(isThere, "The player did not get there");
-  Playing().Actions().Move({0, 0});
+  TheActions().Move({0, 0});
   Journey::RunFrames(20);
 }
 

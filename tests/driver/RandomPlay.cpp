@@ -100,13 +100,13 @@ constexpr Whim kWhims[] = {
 
     // ---- Life and death ----
     {5,  "hurt {1..30}"},
-    {3,  "hurt 100; wait {0..90} frames; {respawn|resurrect|touch 640 360|leave; come back}"},
+    {3,  "hurt 100; wait {0..90} frames; {press DieWnd/Respawn|set resurrections 1; press DieWnd/Resurrect|leave; come back}"},
     {2,  "go to {x} {-30..160} {z}"},
-    {2,  "respawn"},
+    {10, "press DieWnd/Respawn"},
 
     // ---- Time, windows, settings, the program itself ----
     {5,  "time {0..23} {0..59}"},
-    {10, "input off; finger up {0..2} {pixel}; wait {0..60} frames; input on"},
+    {10, "key {Escape|E}; finger up {0..2} {pixel}; wait {0..60} frames; key Escape"},
     {2,  "set radius {1..7}"},
     {1,  "set texture pack {0..3}"},
     {2,  "set language {en|de|ru|ukr|it|tr|es|pt|fr|zh|ja|ko}"},
@@ -115,7 +115,7 @@ constexpr Whim kWhims[] = {
     {1,  "screenshot whim"},
 
     // ---- Leaving in the middle of it ----
-    {4,  "input off; stop the clock; wait 4 seconds;"  // who is dying leaves its loot
+    {4,  "open the menu; wait 10 frames; stop the clock; wait 4 seconds;"  // who is dying leaves its loot
          "wait until tasks = 0; wait 2 frames; wait until tasks = 0;"  // a respawn moves the land first, then him
          "remember; leave; come back; expect what has changed = nothing"},
     {3,  "leave; open {world}"},

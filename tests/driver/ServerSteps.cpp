@@ -9,6 +9,7 @@
 #include "driver/Journey.h"
 #include "engine/Completions.h"
 #include "net/Multiplayer.h"
+#include "services/reports/ProblemReportInitializer.h"
 
 namespace {
 
@@ -38,6 +39,7 @@ void StartServer(Journey::Words& words) {
   } else {
     server.emplace();
   }
+  ProblemReportInitializer::Install();  // its sender knows the address of the program's start
   SetRealTime(true);
 }
 

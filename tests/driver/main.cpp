@@ -11,6 +11,7 @@
 #include "engine/platform/Folders.h"
 #include "engine/scene/Scenes.h"
 #include "frontend/Application.h"
+#include "standins/StandIns.h"
 
 namespace {
 
@@ -27,7 +28,7 @@ int PlayJourney(const CommandLine& given) {
   if (given.data.empty()) options.data = EmptyFolder();
   options.online.insert(options.online.begin(), "server=");  // never the one that somebody plays on
   ThreadProcessor::SetSimulated(true);
-  StartApplication(options, {.output = Graphics::Output::Memory, .isSimulated = true});
+  StartApplication(options, {.output = Graphics::Output::Memory, .isSimulated = true}, StandIns());
   const std::string menu(Constants::Scenes::MainApplication);
   Scenes::Register(menu, [] {});  // journeys leave worlds and open others
   Scenes::Register("Showcase", BuildShowcase);

@@ -11,6 +11,7 @@
 #include "engine/scene/Scenes.h"
 #include "frontend/DataFolderLock.h"
 #include "game/Game.h"
+#include "support/ScriptedServices.h"
 #include "support/TemporaryFolder.h"
 
 namespace {
@@ -18,7 +19,8 @@ namespace {
 // Each start is that of a program of its own.
 struct ApplicationDeathTest : testing::Test {
   void Start() const {
-    StartApplication({.data = folder / ""}, {.output = Graphics::Output::Nothing, .isSimulated = true});
+    StartApplication({.data = folder / ""}, {.output = Graphics::Output::Nothing, .isSimulated = true},
+                     ScriptedServices().All());
   }
   TemporaryFolder folder;
 };
@@ -40,20 +42,6 @@ TEST_F(ApplicationDeathTest, NamesAMissingAssetAndStops) {
   };
   EXPECT_EXIT(play([] { Texture::FromAsset("textures/none.png"); }), testing::ExitedWithCode(1), "textures/none.png");
   EXPECT_EXIT(play([] { ClipSet::FromAsset("clips/none.txt"); }), testing::ExitedWithCode(1), "clips/none.txt");
-}
-
-TEST_F(ApplicationDeathTest, HearsOfAWorldThatIsDamaged) {
-  const auto play = [this] {
-    Start();
-    ChooseWorld("Broken", GameType::Survival, MapType::Flat);
-    std::filesystem::create_directories(Globals::SavedGame->Path());
-    Folders::ReplaceFile(Globals::SavedGame->LevelFile(), Bytes(100));
-    const Subscription damaged = Game::WorldDamaged.Subscribe([] { std::_Exit(7); });
-    Scenes::Load(Constants::Scenes::Game);
-    Engine::RunFrame();
-    std::_Exit(0);
-  };
-  EXPECT_EXIT(play(), testing::ExitedWithCode(7), "");
 }
 
 }  // namespace

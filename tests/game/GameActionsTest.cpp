@@ -94,14 +94,16 @@ TEST_F(GameActionsTest, EatsInsteadOfDiggingWhileHungry) {
   EXPECT_FALSE(cursor.MarkedBlock());
 }
 
-TEST_F(GameActionsTest, WhatComesToLieUnderTheChosenKeyIsInTheHand) {
-  camp.Hold(STONE_ID);
-  actions.SelectHotKey(1);
-  camp.Frame();
-  EXPECT_EQ(camp.Bag().CurrentItem(), nullptr);
-  ItemStack dirt(DIRT_ID, 5);
-  camp.Bag().AddItemStackToInventory(dirt);
-  camp.Frame();
-  ASSERT_TRUE(camp.Bag().CurrentItem());
-  EXPECT_EQ(camp.Bag().CurrentItem()->ItemId(), DIRT_ID);
+TEST_F(GameActionsTest, AGuestOfAReadOnlyRoomStrikesCreaturesButChangesNoBlock) {
+  actions.IsReadOnly = true;
+  camp.Hold(DIRT_ID, 5);
+  Tap(40);
+  EXPECT_EQ(camp.Bag().CurrentItem()->StackSize(), 5);
+  input.Select.Raise(Sight(40));
+  input.DigStart.Raise(Sight(40));
+  EXPECT_FALSE(cursor.MarkedBlock());
+
+  Walker& near = camp.Add<Walker>({0, kGround, 2.5f});
+  Tap();
+  EXPECT_EQ(near.damages.size(), 1u);
 }

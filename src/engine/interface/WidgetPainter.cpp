@@ -41,6 +41,15 @@ void WidgetPainter::AddPicture(const Texture* texture, const Rectangle& area, co
       {.color = _tint, .outline = {0, 0, 0, uint8_t(lightened * 255)}, .region = texture ? RegionOf(part) : kPlain});
 }
 
+void WidgetPainter::AddSlantedPicture(const Texture* texture, Vector2 corner, Vector2 right, Vector2 up,
+                                      const Rectangle& part, Color shade) {
+  const auto inPixels = [this](Vector2 way) { return _right * way.x + _up * way.y; };
+  UseBatch(texture);
+  AddRectangle(_origin + inPixels(corner), inPixels(right), inPixels(up), part,
+               {.color = _tint, .outline = {0, 0, 0, 0}, .region = texture ? RegionOf(part) : kPlain});
+  ShadeLastRectangle(shade, shade);
+}
+
 void WidgetPainter::AddGradient(const Rectangle& area, Color top, Color bottom) {
   if (area.width == 0 || area.height == 0) return;
   AddPicture(nullptr, area, {});

@@ -17,6 +17,9 @@ class WidgetPainter {
  public:
   // Part of a texture, in texels, stretched over an area. Without a texture it is the plain tint.
   void AddPicture(const Texture* texture, const Rectangle& area, const Rectangle& part, float lightened = 0);
+  // The same over a parallelogram with these two sides from its corner. The shade multiplies the tint.
+  void AddSlantedPicture(const Texture* texture, Vector2 corner, Vector2 right, Vector2 up, const Rectangle& part,
+                         Color shade);
   // Plain colour that changes from the upper edge to the lower one.
   void AddGradient(const Rectangle& area, Color top, Color bottom);
 

@@ -2,9 +2,11 @@
 
 #include <SDL.h>
 #include <curl/curl.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <atomic>
+#include <cctype>
 #include <cstdio>
 #include <cstdlib>
 #include <map>
@@ -327,6 +329,11 @@ std::function<void(const std::string&)>& Browser() {
   return browser;
 }
 
+void HandToSystem(const std::string& address) {
+  if (Browser()) return Browser()(address);
+  if (SDL_OpenURL(address.c_str()) != 0) Log::Warning("Cannot open the browser: " + std::string(SDL_GetError()));
+}
+
 }  // namespace
 
 WebTransfer::WebTransfer(WebRequest request, std::function<void(const WebAnswer&)> done)
@@ -375,8 +382,16 @@ Wait EndOf(const WebTransfer& transfer) {
 
 void OpenInBrowser(const std::string& address) {
   CheckWebAddress(address);
-  if (Browser()) return Browser()(address);
-  if (SDL_OpenURL(address.c_str()) != 0) Log::Warning("Cannot open the browser: " + std::string(SDL_GetError()));
+  HandToSystem(address);
+}
+
+void ShowFolder(const std::filesystem::path& folder) {
+  std::string address = "file://";
+  for (unsigned char byte : std::filesystem::absolute(folder).string()) {
+    const bool isPlain = byte < 128 && (std::isalnum(byte) || byte == '/');
+    address += isPlain ? std::string(1, char(byte)) : fmt::format("%{:02X}", byte);
+  }
+  HandToSystem(address);
 }
 
 void SetBrowser(std::function<void(const std::string&)> browser) {

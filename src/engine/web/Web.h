@@ -90,5 +90,7 @@ Wait EndOf(const WebTransfer& transfer);
 
 // Shows a page in the system's browser. Any address but http and https is an ArgumentError.
 void OpenInBrowser(const std::string& address);
-// Takes the browser's place: for tests.
+// Shows a folder of this machine in the system's file manager.
+void ShowFolder(const std::filesystem::path& folder);
+// Takes the place of both: for tests.
 void SetBrowser(std::function<void(const std::string& address)> browser);

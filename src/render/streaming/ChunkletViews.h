@@ -17,6 +17,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "core/containers/PoolFill.h"
 #include "core/containers/SceneObjectPool.h"
 #include "engine/scene/Component.h"
 #include "render/building/ChunkletBuilder.h"
@@ -40,6 +41,7 @@ class ChunkletViews : public Component {
   // Gives all sections new colours: the time of day or the player's choice of dark has changed.
   void Relight();
   size_t ShownCount() const { return _shown.size(); }
+  PoolFill ObjectPoolFill() const { return {_pool->Count(), _pool->MaxCapacity()}; }
   bool IsShown(Vector3i chunklet) const { return _shown.contains(chunklet); }
 
   static constexpr int kFrameOrder = -900;  // after what the workers have sent to the main thread

@@ -54,6 +54,12 @@ void MapOptimizer::OnLateFrame() {
   if (triesAgain || wasDropped || _viewpoint.HasMovedOn(_lastRebuilt)) Rebuild();
 }
 
+void MapOptimizer::Stop() {
+  StopRoutines();
+  _isStreaming = false;
+  ++_newest;
+}
+
 void MapOptimizer::OnDestroyed() {
   _map.Clear();  // else what still waits for a mesh would come up in the next world
 }
@@ -90,6 +96,7 @@ Routine MapOptimizer::InitialBuild(std::optional<Vector3> start) {
   const std::function<bool()> isShown = [this] { return _views.WaitingCount() == 0; };
   co_await Until(isShown);
 
+  FirstViewShown.Raise();
   co_await Seconds(kSecondsToRead);
   InitialBuildProgressChanged.Raise(100);
   co_await NextFrame();

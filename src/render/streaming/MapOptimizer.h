@@ -39,6 +39,7 @@ class MapOptimizer : public Component {
   Event<Vector3, std::optional<Vector3i>> StartFound;
   // From 20 to 95 while the land is built, which stays for two seconds, then 100.
   Event<int> InitialBuildProgressChanged;
+  Event<> FirstViewShown;  // when those two seconds begin
   Event<> InitialBuildCompleted;
 
   // ---- The game ----
@@ -47,6 +48,9 @@ class MapOptimizer : public Component {
 
   // Loads the land round a distant block of the map, then calls the function, which puts the player there.
   void LoadRespawnChunks(Vector3i block, std::function<void()> restorePlayer);
+
+  // For good, before the last save. The task that runs ends soon.
+  void Stop();
 
   // Holes in the land: sections near enough to be seen that have something to show, but don't. For tests.
   int CountMissing() const;

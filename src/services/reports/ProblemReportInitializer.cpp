@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <list>
 #include <memory>
 #include <utility>
 
@@ -19,12 +20,10 @@ namespace {
 std::atomic<bool> hasReportedException = false;
 
 void InstallSender() {
-  static auto& installed = *new std::unique_ptr<ProblemReportSender>;  // threads may log to the very end
-  auto sender = std::make_unique<ProblemReportSender>("trnw", std::to_string(Constants::ClientBuildNumber),
-                                                      Constants::ProblemReportServerUrl(),
-                                                      std::make_unique<ProblemReportDataProvider>());
-  SLogger::SetProblemReportSenderInstance(sender.get());
-  installed = std::move(sender);
+  static auto& senders = *new std::list<ProblemReportSender>;  // none ever goes: any thread may be logging
+  senders.emplace_back("trnw", std::to_string(Constants::ClientBuildNumber), Constants::ProblemReportServerUrl(),
+                       std::make_unique<ProblemReportDataProvider>());
+  SLogger::SetProblemReportSenderInstance(&senders.back());
 }
 
 bool HoldsAny(const std::string& trace, const std::vector<std::string>& fragments) {

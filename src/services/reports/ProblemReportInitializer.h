@@ -8,7 +8,7 @@
 namespace ProblemReportInitializer {
 
 // An exception whose stack trace holds one of `harmlessTraces`, whatever its case, is not reported. A second call
-// replaces the sender; no other thread may be logging then.
+// begins anew, with the address that the settings have then.
 void Install(std::vector<std::string> harmlessTraces = {});
 
 }  // namespace ProblemReportInitializer

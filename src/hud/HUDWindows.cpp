@@ -1,0 +1,82 @@
+// The windows that the HUD keeps for the game.
+#include "hud/DieWnd.h"
+#include "hud/GameMenuWnd.h"
+#include "hud/HUD.h"
+#include "hud/chat/ChatInputMessageWindow.h"
+#include "hud/chat/PlayersListWnd.h"
+#include "hud/toolbox/Toolbox.h"
+#include "net/Multiplayer.h"
+#include "windows/base/InputWnd.h"
+#include "windows/base/ProgressBar.h"
+
+namespace {
+
+template <typename T>
+bool IsOpen(const Handle<T>& window) {
+  return window && window->IsShown();
+}
+
+}  // namespace
+
+template <typename T, typename... Args>
+T& HUD::Lazily(Handle<T>& window, Args&... args) {
+  if (!window) window = &Window::Make<T>(args...);
+  return *window;
+}
+
+GameMenuWnd& HUD::GameMenuWnd() {
+  return Lazily(_gameMenuWnd);
+}
+
+DieWnd& HUD::DieWnd() {
+  return Lazily(_dieWnd);
+}
+
+DialogWnd& HUD::DialogWnd() {
+  return Lazily(_dialogWnd);
+}
+
+MessageWnd& HUD::MessageWnd() {
+  return Lazily(_messageWnd);
+}
+
+InputWnd& HUD::InputWnd() {
+  return Lazily(_inputWnd);
+}
+
+InputCheckboxWnd& HUD::InputCheckboxWnd() {
+  return Lazily(_inputCheckboxWnd);
+}
+
+ChatInputMessageWindow& HUD::ChatInputWindow() {
+  return Lazily(_chatInputWindow);
+}
+
+PlayersListWnd& HUD::PlayersListWnd() {
+  Multiplayer& session = Multiplayer::Instance();
+  if (!_playersListWnd) Lazily(_playersListWnd, session).SetRoomName(session.JoinedRoomName());
+  return *_playersListWnd;
+}
+
+void HUD::ShowToolboxWindow(ToolboxWindowType type) {
+  const bool returnsToPlay = type == ToolboxWindowType::None;
+  SetEnabled(AllExceptToolbox, returnsToPlay);
+  _toolbox->ShowToolboxWindow(type);
+  if (returnsToPlay) ShowAdBanner();
+}
+
+bool HUD::IsAnyWindowOpen() const {
+  return IsOpen(_playersListWnd);
+}
+
+void HUD::CloseOpenWindows() {
+  constexpr float kFadeSeconds = 0.5f;
+  if (Fade()) Fading(false, kFadeSeconds);
+  if (IsOpen(_gameMenuWnd)) _gameMenuWnd->Close();
+  if (IsOpen(_playersListWnd)) _playersListWnd->Close();
+  if (IsOpen(_messageWnd)) _messageWnd->Close(DefaultWnd::Result::LeftButton);
+  if (ToolboxWnd::IsShowing()) ShowToolboxWindow(ToolboxWindowType::None);
+  for (Window* window : Window::AllShown()) {
+    if (window->GetRole() == Role::Modal && window != ProgressBar::Instance()) window->Hide();
+  }
+}

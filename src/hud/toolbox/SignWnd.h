@@ -1,0 +1,40 @@
+// Writing a sign that was just placed. The close button and Return store the text; the back key leaves the sign empty.
+//
+//   toolbox.ShowToolboxWindow(Toolbox::WindowType::Sign);
+//   toolbox.Sign().Initialize(sign);
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "hud/toolbox/ToolboxWnd.h"
+#include "world/blocks/SignTileEntity.h"
+
+class SignWnd : public ToolboxWnd {
+ public:
+  static constexpr int FontSize = 40, kLines = 4, kLineLength = 15;
+
+  SignWnd() : ToolboxWnd(ToolboxWindowType::Sign, ::LocationType::None) {}
+
+  void Initialize(std::shared_ptr<SignTileEntity> sign);  // none is an InvalidOperationError
+  // After CloseButtonClicked. The sign has its text, which shows in the world and is saved by itself.
+  static inline Event<SignTileEntity&> Closed;
+
+  // With a break after every full line, and no more lines than a sign has.
+  static std::string BreakLines(std::string_view text);
+
+ protected:
+  void Build(Ui ui) override;
+  void OnShown() override;
+  void OnCloseButtonClicked() override;
+  const TileEntity* Subject() const override { return _sign.get(); }
+
+ private:
+  void OnTextChanged(const std::string& text);
+
+  std::shared_ptr<SignTileEntity> _sign;
+  Control<Sprite> _plank;
+  Control<InputField> _input;
+  size_t _lengthBefore = 0;
+};
