@@ -17,7 +17,9 @@
 #include "game/flows/PauseMenu.h"
 #include "game/flows/Shopping.h"
 #include "game/flows/Sleep.h"
+#include "game/room/MultiplayerGame.h"
 #include "hud/HUD.h"
+#include "net/Multiplayer.h"
 
 void BuildGame() {
   SceneObject& object = SceneObject::Create("Game");
@@ -42,4 +44,5 @@ void BuildGame() {
   auto& pauseMenu = object.Add<PauseMenu>(hud, playState, leaving);
   if (Globals::IsSurvival()) object.Add<Death>(game, hud, playState, shopping, leaving);
   object.Add<BackKey>(playState, sleep, pauseMenu);
+  if (Globals::IsMultiplayerMode) object.Add<MultiplayerGame>(game, hud, playState, Multiplayer::Instance());
 }

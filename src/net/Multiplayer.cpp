@@ -45,12 +45,22 @@ std::string_view FirstCharacters(std::string_view text, size_t count) {
   return text;
 }
 
-std::string Underline(std::string_view text, std::string_view name) {
+std::string UnderlineAll(std::string_view text, std::string_view name) {
   std::string marked;
   for (size_t place; (place = text.find(name)) != text.npos; text.remove_prefix(place + name.size())) {
     marked += fmt::format("{}[u]{}[/u]", text.substr(0, place), name);
   }
   return marked.append(text);
+}
+
+std::string Underline(std::string_view text, std::string_view name) {
+  // A name such as "F" must not tear the colour mark before the words apart.
+  const size_t mark = name.size() + 2, end = mark + 8;
+  if (text.size() >= end && text.substr(name.size(), 3) == "> [" && text[end - 1] == ']') {
+    return fmt::format("[u]{}[/u]{}", name, text.substr(name.size(), end - name.size())) +
+           UnderlineAll(text.substr(end), name);
+  }
+  return UnderlineAll(text, name);
 }
 
 void PutIntoScene(PlayerInfo& player) {

@@ -1,7 +1,8 @@
 // Keeps the map and the room the same: sends what the player changes, and applies what the others have changed.
 //
 // What a guest changes in a read-only room, such as a door that he opens, stays with him. Received changes are dropped
-// when they lie outside the map's limits or name no block; all others have a place, since a room's land is loaded whole.
+// when they lie outside the map's limits or name no block; all others have a place, since a room's land is loaded
+// whole.
 #pragma once
 
 #include <span>

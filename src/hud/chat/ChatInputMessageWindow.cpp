@@ -15,7 +15,8 @@ const struct {
   const char* name;
   uint8_t Color::*value;
   Color look;
-} kChannels[] = {{"Red", &Color::r, Theme::Danger}, {"Green", &Color::g, Theme::Good}, {"Blue", &Color::b, Theme::Blue}};
+} kChannels[] = {
+    {"Red", &Color::r, Theme::Danger}, {"Green", &Color::g, Theme::Good}, {"Blue", &Color::b, Theme::Blue}};
 
 uint8_t ToByte(float share) {
   return uint8_t(share * 255);

@@ -8,7 +8,7 @@
 
 void OnScreenMessagesScrollableWnd::OnCreated() {
   OnScreenMessagesWndBase::OnCreated();
-  _scrollView = Ui(Object()).ScrollColumn("Lines").Tint(Theme::MessageGround).Hide();
+  _scrollView = Ui(Object()).ScrollColumn("List").Tint(Theme::MessageGround).Hide();
   _table = _scrollView.Padding({Theme::Gap, Theme::SmallGap}).Gap(0);
   Listen(_scrollView->BottomReached, [this] { OnScrolled(); });
   Listen(_scrollView->MovedBottom, [this] { OnScrolled(); });

@@ -4,7 +4,7 @@
 
 void OnScreenMessagesWnd::OnCreated() {
   OnScreenMessagesWndBase::OnCreated();
-  _table = Ui(Object()).Column("Lines").Gap(Theme::SmallGap).Hide();
+  _table = Ui(Object()).Column("List").Gap(Theme::SmallGap).Hide();
   _idStep = -1;
 }
 

@@ -39,7 +39,8 @@ void PlayersListWnd::Build(Ui ui) {
   const PageUi page = ui.Page(Term("GameMenuWnd_PLAYERS_LIST"));
   page.back.Set(Term("HelpWnd_BACK"));
   _title = page.title;
-  _roomName = page.corner.Line("Room").Tint(Theme::Dim).TextSize(Theme::BodyText).Most({Theme::CardWidth, 0});
+  _roomName = page.corner.Heading("Room").Hug().Tint(Theme::Dim).TextSize(Theme::BodyText).Align(1);
+  _roomName.Most({Theme::CardWidth, 0});
 
   const Ui halves = page.content.Row("Halves").Flex();
   _players = halves.ScrollColumn("Players").Inset().Flex(2);
@@ -53,7 +54,8 @@ void PlayersListWnd::Build(Ui ui) {
 
   const Ui right = halves.Layers("Chat").Flex(3);
   _messages = right.ScrollColumn("Messages").Inset().Padding(Theme::Padding);
-  _hint = right.Layers("Above").Add<Panel>(1).Heading("Hint", Term("PlayersListWnd_MESSAGE")).Centred().Tint(Theme::Dim);
+  _hint =
+      right.Layers("Above").Add<Panel>(1).Heading("Hint", Term("PlayersListWnd_MESSAGE")).Centred().Tint(Theme::Dim);
 
   _report = page.bar.Button("Report", Term("HelpWnd_REPORT_ABUSE"), [this] { OnReportClicked(); });
   _mute = page.bar.Button("Mute", {}, [this] { OnMuteClicked(); });
