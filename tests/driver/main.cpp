@@ -4,7 +4,6 @@
 #include <fstream>
 
 #include "core/ThreadProcessor.h"
-#include "core/settings/Constants.h"
 #include "driver/Journey.h"
 #include "driver/Showcase.h"
 #include "engine/Errors.h"
@@ -29,10 +28,8 @@ int PlayJourney(const CommandLine& given) {
   options.online.insert(options.online.begin(), "server=");  // never the one that somebody plays on
   ThreadProcessor::SetSimulated(true);
   StartApplication(options, {.output = Graphics::Output::Memory, .isSimulated = true}, StandIns());
-  const std::string menu(Constants::Scenes::MainApplication);
-  Scenes::Register(menu, [] {});  // journeys leave worlds and open others
   Scenes::Register("Showcase", BuildShowcase);
-  Scenes::Load(options.scene.empty() ? menu : options.scene);
+  LoadFirstScene(options);
   const bool isFine = Journey::Play(options.journey, options.pictures);
   Engine::Stop();
   if (given.data.empty()) Folders::DeleteTree(options.data);
