@@ -37,7 +37,7 @@ class Player;
 class PlayerInput;
 class SurvivalController;
 
-// Tells Globals which world is to be played.
+// Tells Globals which world a single player is to play.
 void ChooseWorld(const std::string& name, GameType game, MapType map);
 
 class Game : public Component {

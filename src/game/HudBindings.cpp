@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "entities/things/DroppableItem.h"
 #include "game/Game.h"
 #include "game/GameActions.h"
 #include "hud/HUD.h"
@@ -33,6 +34,7 @@ void HudBindings::BindControls() {
 void HudBindings::BindToolbox() {
   Toolbox& toolbox = _hud.Toolbox();
   Listen(toolbox.Select, [this](const SharedStack& stack, bool isHotkey) { ToolboxOnSelect(stack, isHotkey); });
+  Listen(DroppableItem::ItemPickedUp(), [&toolbox](DroppableItem&) { toolbox.SyncWithInventory(); });
   if (SurvivalController* survival = _game.Survival())
     Listen(toolbox.LongPress, [survival](const SharedStack& stack) { survival->ThrowAway(stack); });
 }

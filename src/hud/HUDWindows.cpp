@@ -1,4 +1,6 @@
 // The windows that the HUD keeps for the game.
+#include <algorithm>
+
 #include "hud/DieWnd.h"
 #include "hud/GameMenuWnd.h"
 #include "hud/HUD.h"
@@ -14,6 +16,10 @@ namespace {
 template <typename T>
 bool IsOpen(const Handle<T>& window) {
   return window && window->IsShown();
+}
+
+bool IsOverTheGame(const Window& window) {
+  return window.GetRole() == Window::Role::Modal && &window != ProgressBar::Instance();
 }
 
 }  // namespace
@@ -66,7 +72,12 @@ void HUD::ShowToolboxWindow(ToolboxWindowType type) {
 }
 
 bool HUD::IsAnyWindowOpen() const {
-  return IsOpen(_playersListWnd);
+  const std::vector<Window*> shown = Window::AllShown();
+  return std::any_of(shown.begin(), shown.end(), [this](const Window* window) {
+    const bool isCard = window == _gameMenuWnd.Get() || window == _dieWnd.Get() || window == _chatInputWindow.Get() ||
+                        dynamic_cast<const DefaultWnd*>(window);
+    return IsOverTheGame(*window) && !isCard;
+  });
 }
 
 void HUD::CloseOpenWindows() {
@@ -77,6 +88,6 @@ void HUD::CloseOpenWindows() {
   if (IsOpen(_messageWnd)) _messageWnd->Close(DefaultWnd::Result::LeftButton);
   if (ToolboxWnd::IsShowing()) ShowToolboxWindow(ToolboxWindowType::None);
   for (Window* window : Window::AllShown()) {
-    if (window->GetRole() == Role::Modal && window != ProgressBar::Instance()) window->Hide();
+    if (IsOverTheGame(*window)) window->Hide();
   }
 }

@@ -35,6 +35,7 @@ void Joystick::OnCreated() {
   Listen(_gestures.FingerDown, [this](int finger, Vector2 pixel) { OnFingerDown(finger, pixel); });
   Listen(_gestures.FingerMove, follow);
   Listen(_gestures.FingerStationary, follow);
+  Listen(_gestures.FingerStationaryEnd, follow);  // comes in place of a resting finger's first move
   Listen(_gestures.FingerUp, [this](int finger, Vector2) {
     if (finger == _finger) Stop();
   });

@@ -15,7 +15,7 @@ Control<MoveButtons> MoveButtons::AddTo(const Ui& ui) {
 
 void MoveButtons::OnCreated() {
   const Ui column(Object());
-  Sneak = column.StateButton("Sneak", "sneak", "sneak");
+  Sneak = column.StateButton("Sneak", "crouch", "crouch");
   Sneak->SetScale(kButtonSize);
   if (!Globals::IsSurvival()) {
     Fly = column.StateButton("Fly", "wing", "wing");

@@ -88,18 +88,24 @@ void OpenWorld(Words& words) {
   ComeBack();
 }
 
-// Backs out of whatever is open, until the pause menu or the death window shows. Answers its name.
+bool IsLeaving() {
+  return Playing().Object().Find<PlayState>()->IsLeaving();
+}
+
+// Backs out of whatever is open, until the pause menu or the death window shows. Answers its name, or nothing when the
+// player turns out to be leaving.
 std::string OpenTheMenu() {
-  const auto top = [] { return Window::Top() ? Window::Top()->Object().Name() : ""; };
+  std::string name;
   const auto isOpen = [&] {
-    if (top() == "GameMenuWnd" || top() == "DieWnd") return true;
+    if (!Scenes::Find("Game") || IsLeaving()) return true;
+    const std::string top = Window::Top() ? Window::Top()->Object().Name() : "";
+    if (top == "GameMenuWnd" || top == "DieWnd") return !(name = top).empty();
     Journey::Do("key Escape");
     Journey::RunFrames(12);
     return false;
   };
-  Playing();
   Journey::RunUntil(isOpen, "The menu did not open");
-  return top();
+  return name;
 }
 
 // The disk takes as long as it likes. Afterwards chance is the same all the same, and what happens every few frames
@@ -107,13 +113,29 @@ std::string OpenTheMenu() {
 void Leave() {
   constexpr int kRound = 60;
   const int chance = Random::Int(0, 1 << 24);
-  while (Scenes::Find("Game") && !Playing().Object().Find<PlayState>()->IsLeaving()) {
+  while (Scenes::Find("Game") && !IsLeaving()) {
     Journey::Do("finger up 0 0 0");
-    Journey::Do("press " + OpenTheMenu() + "/Quit");
+    const std::string window = OpenTheMenu();
+    if (!window.empty()) Journey::Do("press " + window + "/Quit");
   }
   Journey::RunUntil([] { return !Scenes::Find("Game"); }, "The world is still open");
   Journey::RunFrames(kRound - static_cast<int>(Time::FrameCount() % kRound));
   Random::SetSeed(static_cast<uint64_t>(chance));
+}
+
+// Backs out of all windows but that of death. Who has pressed his way out of the world comes back.
+void BackToTheGame() {
+  if (!Scenes::Find("Game") || IsLeaving()) {
+    Leave();
+    return ComeBack();
+  }
+  const auto isBack = [] {
+    if (!Window::Top() || Window::Top()->Object().Name() == "DieWnd") return true;
+    Journey::Do("key Escape");
+    Journey::RunFrames(12);
+    return false;
+  };
+  Journey::RunUntil(isBack, "A window does not close");
 }
 
 // ---- Settings, by their names in the window ----
@@ -143,6 +165,7 @@ const Journey::Steps kSteps([] {
     const int hours = words.NextInt();
     Playing().Clock().Init(TimeDate(hours, words.IsEmpty() ? 0 : words.NextInt(), 0).Ticks());
   });
+  Journey::AddStep("back to the game", [](Words&) { BackToTheGame(); });
   Journey::AddStep("open the menu", [](Words&) { OpenTheMenu(); });
   Journey::AddStep("begin to come back", [](Words&) { BeginLoading(); });
   Journey::AddStep("set", [](Words& words) {

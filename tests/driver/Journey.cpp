@@ -103,7 +103,9 @@ struct State {
   std::map<std::string, int> heard;  // how often each sound has begun, whichever variant
   std::filesystem::path pictures;
   std::atomic<int> failures = 0;  // exceptions of other threads count too
-  std::string place;              // file and line, for messages
+  std::atomic<bool> forgivesErrors = false;
+  std::filesystem::path folder;  // of the journey
+  std::string place;             // file and line, for messages
 };
 
 State& All() {
@@ -283,7 +285,20 @@ float Brightness() {
   return float(sum / 3 / double(picture->Pixels().size()));
 }
 
+void PlayLines(const std::filesystem::path& file) {
+  std::ifstream lines(file);
+  if (!lines) throw IoError("Cannot read this journey");
+  int number = 0;
+  for (std::string line; std::getline(lines, line) && !Engine::IsQuitting();) {
+    All().place = fmt::format("{}:{}", file.string(), ++number);
+    Do(line);
+  }
+}
+
 void AddOwnSteps() {
+  AddStep("include", [](Words& words) { PlayLines(All().folder / words.Next()); });
+  AddStep("errors may come", [](Words&) { All().forgivesErrors = true; });
+  AddStep("no more errors", [](Words&) { All().forgivesErrors = false; });
   AddStep("wait", [](Words& words) { RunFrames(words.NextFrames()); });
   AddStep("wait until", WaitUntil);
   AddStep("load", [](Words& words) {
@@ -360,7 +375,7 @@ bool Play(const std::filesystem::path& file, const std::filesystem::path& pictur
   AddOwnSteps();
   const Subscription exceptions =
       Log::Written.Subscribe([&state](Log::Kind kind, const std::string&, const std::string& trace) {
-        if (kind == Log::Kind::Error && !trace.empty()) ++state.failures;
+        if (kind == Log::Kind::Error && !trace.empty() && !state.forgivesErrors) ++state.failures;
       });
 
   state.heard.clear();
@@ -368,17 +383,12 @@ bool Play(const std::filesystem::path& file, const std::filesystem::path& pictur
     ++state.heard[clip.Name().substr(0, clip.Name().find_last_not_of("0123456789") + 1)];
   });
 
-  std::ifstream lines(file);
-  if (!lines) Fail("Cannot read this journey");
-  int number = 0;
-  for (std::string line; std::getline(lines, line) && !Engine::IsQuitting();) {
-    state.place = fmt::format("{}:{}", file.string(), ++number);
-    try {
-      Do(line);
-    } catch (const std::exception& error) {
-      Fail(error.what());
-      break;
-    }
+  state.forgivesErrors = false;
+  state.folder = file.parent_path();
+  try {
+    PlayLines(file);
+  } catch (const std::exception& error) {
+    Fail(error.what());
   }
   Log::Info(state.failures == 0 ? file.string() + ": all as expected"
                                 : fmt::format("{}: {} failed", file.string(), state.failures.load()));

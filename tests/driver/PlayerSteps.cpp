@@ -1,6 +1,7 @@
 // What the player does in an open world, and what can be asked of the player.
 
 #include "driver/GameSteps.h"
+#include "driver/Thumbs.h"
 #include "driver/WindowSteps.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/platform/Input.h"
@@ -22,6 +23,7 @@ namespace {
 
 // In degrees, as fingers turn him: a positive pitch looks down.
 void Look(float yaw, float pitch) {
+  if (Thumbs::AreUsed()) return Thumbs::Turn({yaw, pitch});
   ThePlayer().Look(FromEuler({pitch, yaw, 0}));
   Playing().Input().SetRotationAngle({yaw, pitch});  // fingers go on from there
   Journey::RunFrames(1);
@@ -33,6 +35,7 @@ void LookAt(Vector3 point) {
 }
 
 void WalkTo(Vector3 goal) {
+  if (Thumbs::AreUsed()) return Thumbs::WalkTo(goal);
   constexpr float kNear = 0.25f;
   const auto way = [&] { return (goal - ThePlayer().NextPosition()) * Vector3(1, 0, 1); };
   const auto isThere = [&] {
@@ -106,20 +109,24 @@ void Dig(Words& words) {
 }
 
 void Give(Words& words) {
+  Thumbs::Refuse();
   const Item& item = NextItem(words);
   ItemStack stack(item, static_cast<uint8_t>(words.IsEmpty() ? 1 : words.NextInt()));
   ThePlayer().Inventory().AddItemStackToInventory(stack);
+  ThePlayer().Inventory().NotifyInventoryChanged.Raise();
   if (stack.StackSize() > 0) throw NotPossibleError("The inventory is full");
 }
 
 void Hold(Words& words) {
   if (Words(words).Rest().find(" for ") != std::string::npos) return HoldWidget(words);
+  if (Thumbs::AreUsed()) return Thumbs::Take(NextItem(words));
   const int slot = ThePlayer().Inventory().GetInventorySlotContainItem(NextItem(words).Id());
   if (slot < 0) throw NotPossibleError("The player has none");
   ThePlayer().SetCurrentItem(ThePlayer().Inventory().GetItem(slot));
 }
 
 void Wear(Words& words) {
+  Thumbs::Refuse();
   const Item& item = NextItem(words);
   if (!InventoryPlayer::IsArmor(item)) throw NotPossibleError("Nobody can wear that");
   const int slot = ThePlayer().Inventory().GetInventorySlotContainItem(item.Id());
@@ -137,6 +144,7 @@ bool IsAtWorkbench() {
 }
 
 void Craft(Words& words) {
+  Thumbs::Refuse();
   const Item& item = NextItem(words);
   InventoryPlayer& inventory = ThePlayer().Inventory();
   for (const Recipe* recipe : IsAtWorkbench() ? CraftingFactory::AllRecipes() : CraftingFactory::SimpleRecipes()) {
@@ -182,6 +190,7 @@ const Journey::Steps kSteps([] {
     Look(angles.x, angles.y);
   });
   Journey::AddStep("go to", [](Words& words) {
+    Thumbs::Refuse();
     ThePlayer().SetPosition(NextScenePoint(words));
     Journey::RunFrames(5);
   });

@@ -7,6 +7,7 @@
 // them lie beside the journey's pictures, as a journey that leads there again.
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 #include <array>
@@ -23,13 +24,16 @@
 #include <vector>
 
 #include "core/maths/Randomizer.h"
+#include "driver/GameSteps.h"
 #include "driver/Journey.h"
 #include "engine/Errors.h"
 #include "engine/Random.h"
 #include "engine/Time.h"
 #include "engine/drawing/Graphics.h"
 #include "entities/EntityList.h"
+#include "game/Game.h"
 #include "player/Player.h"
+#include "ui/Window.h"
 #include "world/Block.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"
@@ -97,6 +101,13 @@ constexpr Whim kWhims[] = {
     {3,  "spawn {horse} {x} {y+1} {z}; give Saddle; {hold Saddle|hold nothing}; tap the {horse}; hold nothing; tap the {horse}"},
     {2,  "hurt every {mob} {1..20}"},
     {1,  "hurt every {horse} 20"},
+
+    // ---- Whatever is on the screen; the toolbox's windows must keep the count of all items ----
+    {15, "press anything; press anything; press anything"},
+    {8,  "give {item} {1..64}; give {WOOD|STICK|IRON_INGOT|COAL} {1..64}; press Hotkeys/Bag; {rummage}"},
+    {12, "give {item} {1..64}; give {COAL|IRON|COBBLESTONE|WOODEN_PLANKS} {1..64}; put {54|58|61} {x} {y} {z};"
+         "go to {x} {y+1} {z}; tap {x} {y} {z}; {rummage}"},
+    {3,  "key Escape; wait 10 frames; {rummage}"},
 
     // ---- Life and death ----
     {5,  "hurt {1..30}"},
@@ -193,6 +204,7 @@ class Blanks {
     if (name == "baby") return OneOf(_random, std::array{"Calf", "Foal", "Wolfling", "OstrichBaby"});
     if (name == "pet") return OneOf(_random, std::array{"Wolf", "Ocelot"});
     if (name == "horse") return OneOf(_random, std::array{"Horse", "Horse", "Foal"});
+    if (name == "rummage") return fmt::format("{}", fmt::join(std::vector<std::string>(size_t(_random.Next(3, 15)), "press anything"), ";"));
     if (name == "world") return OneOf(_random, kWorlds);
     if (name == "middle") return fmt::format("{} {}", Graphics::Width() / 2, Graphics::Height() / 2);
     if (name.starts_with("pixel")) {
@@ -238,10 +250,17 @@ class RandomPlay {
     while (_playedFrames < frames) {
       FollowWhim();
       Do(fmt::format("wait {} frames", _random.Next(1, 15)));
+      if (IsOutOfTheGame() || _random.Next(4) == 0) Do("back to the game");
     }
   }
 
  private:
+  // Pauses, or has pressed his way out of the world.
+  static bool IsOutOfTheGame() {
+    const Window* top = Window::Top();
+    return !Player::Instance() || !Playing().IsPlaying() || (top && top->GetRole() == Window::Role::Modal);
+  }
+
   void FollowWhim() {
     static const int total = std::accumulate(std::begin(kWhims), std::end(kWhims), 0,
                                              [](int sum, const Whim& whim) { return sum + whim.weight; });
@@ -256,7 +275,7 @@ class RandomPlay {
     const int64_t start = Time::FrameCount();
     Try(step);
     if (Journey::CountFailures() > _failures) throw Error("Something went wrong" + Describe());
-    if (step != "leave") _playedFrames += Time::FrameCount() - start;
+    if (step != "leave" && step != "back to the game") _playedFrames += Time::FrameCount() - start;
   }
 
   void Try(const std::string& step) {

@@ -2,6 +2,8 @@
 
 #include "driver/ServerSteps.h"
 
+#include <sqlite3.h>
+
 #include <chrono>
 #include <optional>
 #include <thread>
@@ -43,6 +45,20 @@ void StartServer(Journey::Words& words) {
   SetRealTime(true);
 }
 
+// The one text that a query of the server's database answers; empty while the server is writing.
+std::string AskDatabase(const char* query) {
+  std::string answer;
+  const auto keep = [](void* text, int, char** row, char**) {
+    if (row[0]) *static_cast<std::string*>(text) = row[0];
+    return 0;
+  };
+  sqlite3* database = nullptr;
+  if (sqlite3_open_v2((TheServer().Folder() / "server.db").c_str(), &database, SQLITE_OPEN_READONLY, nullptr) == SQLITE_OK)
+    sqlite3_exec(database, query, keep, &answer, nullptr);
+  sqlite3_close(database);
+  return answer;
+}
+
 const Journey::Steps kSteps([] {
   using Journey::Words;
   Journey::AddStep("start server", StartServer);
@@ -54,6 +70,10 @@ const Journey::Steps kSteps([] {
   Journey::AddStep("real time off", [](Words&) { SetRealTime(false); });
 
   Journey::AddValue("reports on the server", [](Words&) { return TheServer().Reports().size(); });
+  Journey::AddTextValue("likes on the server", [](Words&) { return AskDatabase("SELECT sum(vote) FROM votes"); });
+  Journey::AddTextValue("abuse on the server", [](Words&) {
+    return AskDatabase("SELECT group_concat(replace(text, ' ' || char(10), ''), ' | ') FROM abuse");
+  });
   Journey::AddValue("is connected", [](Words&) { return Multiplayer::Instance().IsConnected(); });
 });
 

@@ -87,7 +87,7 @@ class Sweeper {
     if (_world == world) return;
     if (_world.value_or(Sweep::World::None) != Sweep::World::None) Journey::Do("leave");
     _world = world;
-    if (world == Sweep::World::Survival) return Journey::Do("open survival flat world SweepSurvival");
+    if (world == Sweep::World::Survival) return Journey::Do("open flat world SweepSurvival");
     if (world == Sweep::World::Creative) return Journey::Do("open creative flat world SweepCreative");
     Scenes::Register(kEmptyScene, [] {});
     Scenes::Load(kEmptyScene);

@@ -160,6 +160,10 @@ SceneObject& NextWidget(Words& words) {
   return *found[0];
 }
 
+void TouchWidget(SceneObject& widget, int frames) {
+  RestFinger(Reach(widget), frames);
+}
+
 void HoldWidget(Words& words) {
   const Vector2 pixel = Reach(NextWidget(words));
   if (!words.Take("for")) throw ArgumentError("words", "Expected \"hold WIDGET for 1 second\"");

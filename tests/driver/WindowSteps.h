@@ -8,5 +8,7 @@ class SceneObject;
 
 // Throws Journey::NotPossibleError when there is none, or more than one. A caption takes the words up to "for".
 SceneObject& NextWidget(Journey::Words& words);
+// Scrolls it into view and rests a finger on it for these frames.
+void TouchWidget(SceneObject& widget, int frames);
 // "WIDGET for 1 second": scrolls it into view and rests a finger on it.
 void HoldWidget(Journey::Words& words);

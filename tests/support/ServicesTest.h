@@ -12,6 +12,7 @@
 #include "core/settings/OptionsStorage.h"
 #include "engine/Engine.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Preferences.h"
 #include "services/Services.h"
 #include "services/ads/AdsManager.h"
 #include "support/ScriptedServices.h"
@@ -24,6 +25,7 @@ class ServicesTest : public testing::Test {
   ServicesTest() {
     Device::Set({.model = "Brick 3", .system = "Oak 11", .id = "the-pin-of-this-phone"});
     Engine::Start({.output = Graphics::Output::Nothing, .isSimulated = true});
+    Preferences::Load();
     OnlineSettings::Set(OnlineSettings::Web, site.Address());
     OptionsStorage::ShowAds.Hold(true);
     OptionsStorage::BannerAdsCallsCount.Hold(0);

@@ -180,7 +180,6 @@ void Recipes::ReadRecipes(const fs::path& file) {
     if (line.IsEmpty()) continue;
     if (line.indent == 0) {
       const Step header = ParseStep(line);
-      if (Has(header.verb)) _repeated.push_back(line.place);
       recipe = &BeginRecipe(header, line.text);
       name = header.verb == "part" ? header.words[0] : header.verb;
       stepIndent = 0;

@@ -1,5 +1,6 @@
 #include "hud/toolbox/ArmorWnd.h"
 
+#include "engine/interface/Panel.h"
 #include "hud/toolbox/ItemMoves.h"
 #include "player/InventoryPlayer.h"
 #include "windows/base/PlayerIcon.h"
@@ -33,11 +34,13 @@ void Dress(PlayerIcon& figure, ArmorType type, const ItemStack* worn) {
 
 void ArmorWnd::Build(Ui ui) {
   const Ui columns = MakeSheet(ui, Term("Game_ARMOR")).content.Row("Columns").Flex();
-  const Ui left = columns.Row("Worn").Inset().Width(Theme::SheetSection);
-  _figure = &*left.Layers("Stage").Padding({0, Theme::Gap}).Flex().Child<PlayerIcon>("Figure", Vector2(0));
-  const Ui icons = left.Column("Icons").Gap(Theme::SmallGap).Gather(0.5f);
+  const Ui left = columns.Row("Worn").Inset().Width(Theme::FigureSection);
+  const Ui stage = left.Layers("Stage").Padding({0, Theme::Padding}).Flex().Add<::Panel>(0, true);
+  _figure = &*stage.Child<PlayerIcon>("Figure", Vector2(0));
+  const Ui icons = left.Column("Icons").Gap(Theme::SmallGap).Width(Theme::Control);
   for (size_t i = 0; i < _icons.size(); i++) {
-    ToolBtn& slot = ToolBtn::Make(icons, kPlaces[i].name, Theme::Control);
+    ToolBtn& slot = ToolBtn::Make(icons, kPlaces[i].name);
+    Ui(slot.Object()).Flex().Most(Vector2(Theme::Control));
     const Ui shadow = Ui(slot.Object()).Child<ItemIcon>("BackgroundIcon", ItemSet::Find(kPlaces[i].shadow));
     _icons[i] = {&slot, shadow.Tint(Theme::Shadow)};
     Listen(slot.Clicked, [this, i](ToolBtn&) { ClearArmorIcon(ArmorType(i)); });

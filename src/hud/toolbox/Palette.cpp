@@ -17,20 +17,25 @@ void Palette::Show(std::span<const SharedStack> stacks) {
   for (size_t i = 0; i < _toolButtons.size(); i++) _toolButtons[i]->Init(i < stacks.size() ? stacks[i] : nullptr);
 }
 
+// Cells may be a little oblong to fill the room, and a last line that is full is worth slightly smaller ones.
 void Palette::Layout() {
-  constexpr float kGap = Theme::SmallGap;
+  constexpr float kGap = Theme::SmallGap, kMostOblong = 1.4f, kWorthOfFullLines = 1.15f;
   const Vector2 room = _list.GetWidget().Size() + kGap;
+  const float smallest = std::max(Theme::SmallestSlot, Theme::SmallestTouch / Object().Scale().x);
   int columns = 0;
-  _cellSize = 0;
+  float best = 0;
   for (int across = 1; across <= _roomFor; across++) {
-    const Vector2 cell = room / Vector2(across, (_roomFor + across - 1) / across) - kGap;
-    const float size = std::floor(std::min(cell.x, cell.y));
-    if (size >= _cellSize) _cellSize = size, columns = across;
+    const Vector2 cell = glm::floor(room / Vector2(across, (_roomFor + across - 1) / across) - kGap);
+    const float side = std::min(cell.x, cell.y), worth = side * (_roomFor % across == 0 ? kWorthOfFullLines : 1);
+    if (side < smallest || worth < best) continue;
+    best = worth;
+    columns = across;
+    _cellSize = glm::min(cell, std::floor(side * kMostOblong));
   }
-  if (_cellSize < Theme::SmallestTouch) {
+  if (columns == 0) {
     const float besideBar = room.x - Theme::Gap;
     columns = std::max(1, int(besideBar / (Theme::SmallestTouch + kGap)));
-    _cellSize = std::max(Theme::SmallestTouch, std::floor(besideBar / float(columns) - kGap));
+    _cellSize = Vector2(std::max(Theme::SmallestTouch, std::floor(besideBar / float(columns) - kGap)));
   }
-  _list.Inside().Find<CellGrid>()->SetCells(Vector2(_cellSize), columns);
+  _list.Inside().Find<CellGrid>()->SetCells(_cellSize, columns);
 }

@@ -20,7 +20,7 @@ class Palette : public Component {
   const std::vector<ToolBtn*>& ToolButtons() const { return _toolButtons; }
   void Reset() { _list->ResetPosition(); }  // scrolls back
 
-  float CellSize() const { return _cellSize; }
+  Vector2 CellSize() const { return _cellSize; }
   // Sizes its cells as if it had that many, to match a palette beside it.
   void SetRoomFor(int slots) { _roomFor = slots; }
 
@@ -36,5 +36,5 @@ class Palette : public Component {
   Control<UIScrollViewAdv> _list;
   std::vector<ToolBtn*> _toolButtons;
   int _roomFor = 0;
-  float _cellSize = 0;
+  Vector2 _cellSize{0};
 };

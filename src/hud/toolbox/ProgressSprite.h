@@ -1,4 +1,4 @@
-// The two gauges of a furnace: pictures behind a shutter, through which they show only as shadows.
+// The two gauges of a furnace: pictures behind a shutter, through which they show only faintly.
 #pragma once
 
 #include "engine/interface/Sprite.h"

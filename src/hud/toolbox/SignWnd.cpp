@@ -5,10 +5,17 @@
 #include "world/Block.h"
 
 void SignWnd::Build(Ui ui) {
-  const Ui content = MakeSheet(ui, Term("ItemSet_Sign")).content;
+  const Ui content = MakeSheet(ui, Term("ItemSet_Sign")).content.Gap(0);
   const Ui board = content.Layers("Board").Width(Theme::SignWidth).Tint(Theme::Outline).Padding(Theme::SmallGap);
   _plank = board.Image("Plank");
-  _input = board.Field("Text");
+  _plank->SetLightened(Theme::SignLight);  // black letters must be read on it in every texture pack
+  _post = content.Layers("Post")
+              .Width(Theme::SignPost)
+              .Flex()
+              .Tint(Theme::Outline)
+              .Padding({Theme::SmallGap, 0})
+              .Image("Wood");
+  _input = board.Layers("Margin").Padding(Theme::Gap).Field("Text");
   _input.TextSize(FontSize).Centred();
   Ui(_input->GetLabel().Object()).Tint(Theme::Black);
   _input->SetLines(kLines);
@@ -24,6 +31,7 @@ void SignWnd::Build(Ui ui) {
 void SignWnd::OnShown() {
   const Block& sign = BlockSet::Get(BlockSet::StandingSignId);
   _plank->SetPicture(ItemIcon::BlockPicture(sign.GetFace(CubeFace::Front, CardinalDirections::North, 0)));
+  _post->SetPicture(_plank->GetPicture());
 }
 
 void SignWnd::Initialize(std::shared_ptr<SignTileEntity> sign) {

@@ -34,7 +34,7 @@ class SignWnd : public ToolboxWnd {
   void OnTextChanged(const std::string& text);
 
   std::shared_ptr<SignTileEntity> _sign;
-  Control<Sprite> _plank;
+  Control<Sprite> _plank, _post;
   Control<InputField> _input;
   size_t _lengthBefore = 0;
 };

@@ -30,6 +30,7 @@ ToolBtn& ToolBtn::Make(const Ui& parent, std::string name, float size) {
 ToolBtn& ToolBtn::MakePassive(const Ui& parent, std::string name, float size) {
   ToolBtn& slot = Make(parent, std::move(name), size);
   slot._button.GetWidget().SetTakesTouches(false);
+  Cover(slot._button.Image("Back", "inset"), &slot.Object(), {1, 1}, 0);  // a lit button would shine through
   return slot;
 }
 

@@ -129,8 +129,9 @@ TEST_F(AdsManagerTest, GivesASilentServerUpAfter249Frames) {
 // ---- Banners ----
 
 TEST_F(AdsManagerTest, BannersBeginWithTheRequestThatTheRulesName) {
-  EXPECT_FALSE(ShowBannerAd(LocationType::MainMenu));
-  ASSERT_TRUE(StartAds(Rules(kBanner, "bannerStartFrom='3'")));
+  site.Put(Constants::KestruneAdsConfigId(), Rules(kBanner, "bannerStartFrom='3'"));
+  EXPECT_FALSE(ShowBannerAd(LocationType::MainMenu));  // too early to count
+  ASSERT_TRUE(StartAds());
   EXPECT_FALSE(ShowBannerAd(LocationType::MainMenu));
   EXPECT_FALSE(ShowBannerAd(LocationType::Help));
   EXPECT_THAT(network.banners, IsEmpty());
