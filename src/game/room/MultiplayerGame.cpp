@@ -97,8 +97,7 @@ void MultiplayerGame::OnFrame() {
 // ---- What the server has to say ----
 
 Routine MultiplayerGame::ShowPopup(std::string text) {
-  if (GameMenuWnd::IsShowing()) _hud.GameMenuWnd().Close();
-  if (_hud.PlayersListWnd().IsShown()) _hud.PlayersListWnd().Close();
+  if (GameMenuWnd::IsShowing() || _hud.IsAnyWindowOpen()) _hud.CloseOpenWindows();
   co_await NextFrame();  // their flows end, and give the controls back
   if (_playState.IsLeaving()) co_return;
 
