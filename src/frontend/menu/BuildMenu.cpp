@@ -10,6 +10,7 @@
 #include "frontend/menu/MenuPages.h"
 #include "frontend/menu/MenuPrompts.h"
 #include "frontend/menu/ReinstallNotice.h"
+#include "frontend/rooms/RoomFlow.h"
 #include "frontend/worlds/SinglePlayerFlow.h"
 #include "net/NetworkWorker.h"
 #include "services/ads/AdsManager.h"
@@ -59,6 +60,7 @@ void BuildMenu() {
   auto& launcher = flows.Add<GameLauncher>(menu);
   auto& prompts = flows.Add<MenuPrompts>(menu);
   flows.Add<SinglePlayerFlow>(menu, prompts, launcher);
+  flows.Add<RoomFlow>(menu, prompts, launcher);
   flows.Add<MenuPages>(menu, prompts, ads);
   flows.Add<ReinstallNotice>();
 

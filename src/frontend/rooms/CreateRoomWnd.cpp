@@ -20,7 +20,8 @@ void CreateRoomWnd::Build(Ui ui) {
   InputWnd::Build(ui);
   _savedGamesList = _card.ScrollColumn("Worlds").Inset().Gap(Theme::SmallGap);
   _savedGamesCancelButton = _card.Button("CancelWorlds", Cancel(), [this] { OnBack(); });
-  _rows = RowPool<ListItem>([this](const std::string& name) -> ListItem& { return *_savedGamesList.Item("00" + name); });
+  _rows =
+      RowPool<ListItem>([this](const std::string& name) -> ListItem& { return *_savedGamesList.Item("00" + name); });
 }
 
 void CreateRoomWnd::BuildContent(Ui content) {
@@ -67,7 +68,8 @@ void CreateRoomWnd::OnShown() {
 void CreateRoomWnd::Choose(const SavedGame& game) {
   SelectedItemGame = game;
   _selectRoomBtn.Set(Verbatim(game.GameName()));
-  for (size_t row = 0; row < _rows.Count(); row++) _rows[row].Button().SetChosen(*_rows[row].GetValue<SavedGame>() == game);
+  for (size_t row = 0; row < _rows.Count(); row++)
+    _rows[row].Button().SetChosen(*_rows[row].GetValue<SavedGame>() == game);
 }
 
 void CreateRoomWnd::SetControlsState(bool showsForm) {

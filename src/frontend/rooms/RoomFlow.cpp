@@ -50,9 +50,7 @@ void RoomFlow::OnCreated() {
   });
   Listen(_files->UploadProgressChanged, [this](int progress) { _launcher.SetProgress(progress); });
   Listen(_launcher.Cancelled, [this] { Stop(); });
-  Listen(_menu.ClosingAllWindows, [this] {
-    if (_connectionLost) Abandon();
-  });
+  Listen(_menu.ClosingAllWindows, [this] { _connectionLost ? Abandon() : Stop(); });
 }
 
 // ---- Logging in ----
@@ -111,7 +109,8 @@ Routine RoomFlow::LogIn() {
 
   _menu.SetLoaderState(false);
   _hasAskedForRooms = false;
-  MainMenu::Page(_createRoom).SelectedItemGame = _worldToUpload;
+  if (!_createRoom) _createRoom = Window::Make<CreateRoomWnd>();
+  _createRoom->SelectedItemGame = _worldToUpload;
   Start(_worldToUpload ? CreateRoom() : ChooseRoom());
 }
 
@@ -268,12 +267,12 @@ Routine RoomFlow::LoadMultiplayerMap(RoomPack room) {
   const Subscription downloading = _files->DownloadProgressChanged.Subscribe(
       [&](int percent) { _launcher.SetProgress(progress = percent * kDownloadedProgress / 100); });
   const Subscription unpacking = _files->DecompressProgressEvent.Subscribe([&] {
-    if (progress < kLastUnpackingProgress) _launcher.SetProgress(++progress);
+    if (progress < kLastUnpackingProgress)
+      _launcher.SetProgress(++progress, Marked("{0}...", Term("MainMenu_EXTRACTING")));
   });
   _launcher.SetProgress(progress, Marked("{0}...", Term("MainMenu_DOWNLOADING")));
   co_await Either(downloaded, failed);
   if (downloaded.IsGiven()) {
-    _launcher.SetProgress(progress, Marked("{0}...", Term("MainMenu_EXTRACTING")));
     _files->DecompressMap(downloaded.Value());
     co_await Either(unpacked, failed);
   }
@@ -316,9 +315,12 @@ void RoomFlow::Abandon() {
   Stop();
   _session.HardDisconnect();
   _session.SetProcessEvents(true);
-  _launcher.Abort();
-  for (Window* window : Window::AllShown()) {
-    if (dynamic_cast<DefaultWnd*>(window) || window == _rooms.Get()) window->Hide();
+  _launcher.StopRoutines();
+  _launcher.HideProgressBar();
+  const std::initializer_list<Window*> windows{_rooms.Get(),       _search.Get(),     _createRoom.Get(),
+                                               &_menu.DialogWnd(), &_menu.InputWnd(), &_menu.MessageWnd()};
+  for (Window* window : windows) {
+    if (window && window->IsShown()) window->Hide();
   }
 }
 
