@@ -46,7 +46,7 @@ constexpr int kThickness = 12, kOutline = 4;
 constexpr int kTorch = kLeft + 42 * kSign, kTorchTop = kTop + 6, kFlameMiddle = kTorchTop - 18;
 
 constexpr Colour kInk{24, 20, 40, 255}, kSide{74, 68, 104, 255}, kGlow{255, 190, 96, 255};
-constexpr Colour kStoneLit{238, 236, 232, 255}, kStone{186, 190, 200, 255}, kStoneDark{112, 114, 142, 255};
+constexpr Colour kStoneLit{238, 236, 232, 255}, kStone{200, 202, 210, 255}, kStoneDark{112, 114, 142, 255};
 constexpr Colour kGrassLit{184, 224, 96, 255}, kGrass{122, 186, 66, 255}, kGrassDark{66, 132, 58, 255};
 constexpr Colour kWoodLit{214, 160, 98, 255}, kWood{169, 115, 66, 255}, kWoodDark{112, 70, 48, 255};
 
@@ -95,7 +95,7 @@ Colour StoneAt(int x, int y) {
   if (across < 2 || down < 2 || !IsStone(x - 2, y) || !IsStone(x, y - 2)) stone = Mix(stone, kStoneLit, 0.8f);
   if (across >= kBlock - 2 || down >= kBlock - 2 || !IsStone(x + 2, y) || !IsStone(x, y + 2))
     stone = Mix(stone, kStoneDark, 0.7f);
-  return Mix(stone, kStoneDark, 0.35f * float(y - kTop) / (kBottom - kTop));
+  return Mix(stone, kStoneDark, 0.28f * float(y - kTop) / (kBottom - kTop));
 }
 
 // It hangs over the upper edges in clumps, and some of it stands up.
@@ -113,13 +113,6 @@ void GrowGrass(Image& image) {
     const int blade = Chance(x, 2) > 0.72f ? kGrain * (1 + int(Chance(x, 3) * 1.6f)) : 0;
     Fill(image, x, top - kGrain - blade, kGrain, 2 * kGrain + blade, kGrassLit);
   }
-}
-
-void PlantFlower(Image& image, int x, Colour petals) {
-  Fill(image, x, kTop - 4 * kGrain, kGrain, 3 * kGrain, kGrass);
-  Fill(image, x - kGrain, kTop - 6 * kGrain, 3 * kGrain, kGrain, petals);
-  Fill(image, x, kTop - 7 * kGrain, kGrain, 3 * kGrain, petals);
-  Fill(image, x, kTop - 6 * kGrain, kGrain, kGrain, {255, 214, 74, 255});
 }
 
 void CarveTorch(Image& image) {
@@ -185,13 +178,10 @@ Image Thicken(const Image& front) {
 Image PaintLogo() {
   Image front(kWidth, kHeight);
   ForEachPixel([&](int x, int y) { front.At(x, y) = IsStone(x, y) ? StoneAt(x, y) : Colour{0, 0, 0, 0}; });
-  GrowGrass(front);
-  PlantFlower(front, kLeft + 12, {247, 244, 234, 255});
-  PlantFlower(front, kLeft + 150, {238, 110, 120, 255});
-  PlantFlower(front, kLeft + 510, {247, 244, 234, 255});
   ForEachPixel([&](int x, int y) {
     if (front.At(x, y).alpha > 0) front.At(x, y) = Mix(front.At(x, y), kGlow, 0.9f * Warmth(x, y, 210));
   });
+  GrowGrass(front);
   CarveTorch(front);
 
   Image logo = Thicken(front);

@@ -21,7 +21,7 @@ Caption GameTypeText(const SavedGame& game) {
 }  // namespace
 
 void SavedGameListItem::OnCreated() {
-  const Ui tile = Ui(Object()).Compact().Width(Theme::WorldTile);
+  const Ui tile = Ui(Object()).Compact().Width(Theme::WorldTile).Tint(Theme::Grey);
   _picture = tile.Layers("Frame").Frame("inset").Padding(Theme::SmallGap).Flex().Image("Screenshot");
   Listen(_picture->SizeChanged, [this] { CropPicture(); });
 
