@@ -51,7 +51,7 @@ std::vector<ChunkPtr> LoadedChunks() {
     if (!chunk->IsMakeshift()) chunks.push_back(chunk);
   }
   std::ranges::sort(chunks, {},
-                    [](const ChunkPtr& chunk) { return std::pair(chunk->Position().x, chunk->Position().y); });
+                    [](const ChunkPtr& chunk) { return std::pair(chunk->Position().X, chunk->Position().Z); });
   return chunks;
 }
 

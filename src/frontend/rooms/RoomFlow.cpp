@@ -81,10 +81,7 @@ Routine RoomFlow::Connect() {
 
 Routine RoomFlow::OfferUpdate(bool isRequired, std::string words) {
   isRequired ? _session.HardDisconnect() : _session.StopPing();
-  const char* ownWords =
-      isRequired ? "Constants.Messages.CriticalUpdateAvailable" : "Constants.Messages.UpdateAvailable";
-  const Caption message = words.empty() ? Term(ownWords) : Verbatim(words);
-  const Button answer = co_await _menu.DialogWnd().Show(Term("MainMenu_UPDATE_AVAILABLE"), message,
+  const Button answer = co_await _menu.DialogWnd().Show(Term("MainMenu_UPDATE_AVAILABLE"), Verbatim(words),
                                                         Term("MainMenu_DOWNLOAD"), DialogWnd::Cancel());
   if (answer == Button::LeftButton) {
     PlatformServices::Get().browser->Open(PlatformDependentConstants::UpdateLinkAtStore());
