@@ -39,7 +39,7 @@ constexpr float HealthBlink = 0.1f, DamageFlashTime = 0.35f;  // seconds
 // ---- The toolbox ----
 constexpr float ToolboxScale = 1.25f;  // on phones
 constexpr float SlotPadding = 7, SmallestSlot = 54, LargeSlot = 92, WearBar = 6, SheetSection = 320, SignWidth = 560;
-constexpr float FigureSection = 360, SignPost = 44, SignLight = 0.3f;
+constexpr float FigureSection = 360, FigureHeight = 340, SignPost = 44, SignLight = 0.3f;
 constexpr Color Ghost{255, 255, 255, 40};                         // a gauge behind its shutter
 constexpr float NameStay = 1.2f, NameFade = 0.6f;                 // seconds, of an item's name above the hot bar
 constexpr Color Grey{0x92, 0x9a, 0xa8}, Short{0xff, 0x8a, 0x7a};  // a recipe and an ingredient that lack something

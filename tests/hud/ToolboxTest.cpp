@@ -81,6 +81,18 @@ TEST_F(ToolboxTest, SlotsShowCountsAndWear) {
   }
 }
 
+TEST_F(ToolboxTest, EachKindOfSlabHasItsOwnPicture) {
+  std::set<std::pair<float, float>> faces;
+  const std::vector<ItemStack> slabs = ItemSet::Get(SLAB_ID).GetSubItems();
+  for (const ItemStack& slab : slabs) {
+    toolbox.GetHotkey(0).Init(slab.Copy());
+    const Rectangle face = Control<ItemIcon>(Hotkey(0)["Icon"])->Face(CubeFace::Top);
+    faces.emplace(face.x, face.y);
+  }
+  EXPECT_GT(slabs.size(), 1);
+  EXPECT_EQ(faces.size(), slabs.size());
+}
+
 TEST_F(ToolboxTest, ALongPressIsNoClickAndADragCallsItOff) {
   PickUp(STONE_ID);
   std::vector<std::string> heard;
@@ -137,7 +149,7 @@ TEST(CreativeToolbox, HasAFullPaletteAndNothingElse) {
   camp.toolbox.Listen(camp.toolbox.LongPress, [&](const SharedStack&) { isThrown = true; });
   camp.Open(Toolbox::WindowType::Inventory);
   const std::vector<ToolBtn*>& slots = camp.toolbox.Inventory().Palette().ToolButtons();
-  EXPECT_GT(slots.size(), 100);
+  EXPECT_EQ(int(slots.size()), camp.Bag().GetFirstEmptyStackIndex());
   for (ToolBtn* slot : slots) EXPECT_TRUE(slot->Stack());
   EXPECT_FALSE(camp.toolbox.Craft());
   EXPECT_FALSE(camp.Top().Object().FindBelow("Armor"));

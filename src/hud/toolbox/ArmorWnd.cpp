@@ -36,7 +36,8 @@ void ArmorWnd::Build(Ui ui) {
   const Ui columns = MakeSheet(ui, Term("Game_ARMOR")).content.Row("Columns").Flex();
   const Ui left = columns.Row("Worn").Inset().Width(Theme::FigureSection);
   const Ui stage = left.Layers("Stage").Padding({0, Theme::Padding}).Flex().Add<::Panel>(0, true);
-  _figure = &*stage.Child<PlayerIcon>("Figure", Vector2(0));
+  const Control<PlayerIcon> figure = stage.Child<PlayerIcon>("Figure", Vector2(0)).Most({0, Theme::FigureHeight});
+  _figure = &*figure;
   const Ui icons = left.Column("Icons").Gap(Theme::SmallGap).Width(Theme::Control);
   for (size_t i = 0; i < _icons.size(); i++) {
     ToolBtn& slot = ToolBtn::Make(icons, kPlaces[i].name);

@@ -20,7 +20,7 @@ void CraftListItem::Init(const Recipe& recipe, const InventoryPlayer& inventory)
   const auto shown =
       std::make_shared<ItemStack>(BlockSet::BlockToItem(result.ItemId()), result.StackSize(), result.ItemDurability());
   _result->Init(shown, 0);
-  _name.Set(Term(shown->ItemName()));
+  _name.Set(Computed([shown] { return shown->DisplayItemName(); }));
   Refresh(inventory);
 }
 

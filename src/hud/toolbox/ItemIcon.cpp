@@ -28,6 +28,10 @@ SpritePicture ItemIcon::BlockPicture(const Rectangle& face) {
   return {.texture = AtlasOf(true), .part = InTexels(face, *AtlasOf(true))};
 }
 
+Rectangle ItemIcon::Face(CubeFace face) const {
+  return _item->IsBlock() ? BlockSet::Get(_item->Id()).GetPreviewFace(face, _subtype) : _item->GetFace();
+}
+
 void ItemIcon::Draw(WidgetPainter& painter) {
   if (!_item) return;
   const Rectangle area = Area();
@@ -37,7 +41,7 @@ void ItemIcon::Draw(WidgetPainter& painter) {
 
   const Texture& atlas = *AtlasOf(_item->IsBlock());
   painter.AddPicture(&atlas, {middle.x - size / 2, middle.y - size / 2, size, size},
-                     InTexels(_item->GetPreviewFace(CubeFace::Front), atlas));
+                     InTexels(Face(CubeFace::Front), atlas));
 }
 
 // Seen from above, with one upright edge in front. A low block stands where a whole one does.
@@ -46,7 +50,7 @@ void ItemIcon::DrawCube(WidgetPainter& painter, Vector2 middle, float size) cons
   const Vector2 up(0, 0.55f * size * BlockSet::Get(_item->Id()).IconLocalYScale());
   const Vector2 foot = middle - Vector2(0, size / 2);
   const Texture& atlas = *AtlasOf(true);
-  const auto part = [&](CubeFace face) { return InTexels(_item->GetPreviewFace(face), atlas); };
+  const auto part = [&](CubeFace face) { return InTexels(Face(face), atlas); };
   painter.AddSlantedPicture(&atlas, foot + toLeft, -toLeft, up, part(CubeFace::Front), kLeftShade);
   painter.AddSlantedPicture(&atlas, foot, toRight, up, part(CubeFace::Left), kRightShade);
   painter.AddSlantedPicture(&atlas, foot + up + toLeft, -toLeft, toRight, part(CubeFace::Top), kTopShade);

@@ -6,6 +6,7 @@
 
 #include <memory>
 
+#include "core/maths/Directions.h"
 #include "engine/drawing/Texture.h"
 #include "engine/interface/Sprite.h"
 
@@ -16,7 +17,9 @@ class ItemIcon : public Widget {
   explicit ItemIcon(const Item* item = nullptr) : Widget(Vector2(0)), _item(item) {}
 
   const Item* GetItem() const { return _item; }
-  void SetItem(const Item* item) { _item = item; }  // none draws nothing
+  // None draws nothing. The subtype tells slabs apart.
+  void SetItem(const Item* item, int subtype = 0) { _item = item, _subtype = subtype; }
+  Rectangle Face(CubeFace face) const;  // in its atlas
 
   // A rectangle of the blocks' atlas, as blocks name their faces, in the pack that is chosen now.
   static SpritePicture BlockPicture(const Rectangle& face);
@@ -28,4 +31,5 @@ class ItemIcon : public Widget {
   void DrawCube(WidgetPainter& painter, Vector2 middle, float size) const;
 
   const Item* _item;
+  int _subtype = 0;
 };

@@ -70,9 +70,9 @@ void ToolBtn::Init(const SharedStack& stack, int count, float alpha) {
   }
   const Item* item = stack ? stack->GetItem() : nullptr;
   if (item != _icon->GetItem()) {
-    _icon->SetItem(item);
     _icon->SetDepth(_button.GetWidget().Depth() + (item && item->IsBlock() ? kBlockIcon : kItemIcon));
   }
+  _icon->SetItem(item, item && item->HasSubtypes() ? stack->ItemDurability() : 0);
   _icon->SetAlpha(alpha);
   SetCount(count);
   RefreshDurability();
