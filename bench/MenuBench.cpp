@@ -30,7 +30,7 @@ class Program {
 
  private:
   TemporaryFolder _folder;
-  Literal::ScriptedListener _silent;
+  ScriptedListener _silent;
 };
 
 void StartToMenu(benchmark::State& state) {

@@ -62,6 +62,7 @@ void PopupList::Open() {
   for (int i = 0; i < int(_items.size()); i++) {
     const auto row = list.Compact().RowButton(std::to_string(i), {}, _items[size_t(i)], [this, i] { Pick(i); });
     row->SetChosen(i == _chosen);
+    RowMade.Raise(row.Object(), i);
     if (i == _chosen) chosen = row;
   }
 
@@ -71,6 +72,7 @@ void PopupList::Open() {
   room.height -= 2 * Theme::ScreenMargin;
   PlaceBeside(list, Interface::Bounds(*_list, Object()), room);
   list->Reveal(chosen.Object());
+  Toggled.Raise(true);
 }
 
 void PopupList::Pick(int index) {
@@ -81,7 +83,9 @@ void PopupList::Pick(int index) {
 }
 
 void PopupList::Close() {
-  if (_list) _list->Destroy();
+  if (!_list) return;
+  _list->Destroy();
+  Toggled.Raise(false);
 }
 
 bool PopupList::CloseTheOpenOne() {

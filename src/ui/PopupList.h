@@ -23,6 +23,9 @@ class PopupList : public Component {
   void Open();
   void Close();
   static bool CloseTheOpenOne();  // false when there is none
+  Event<bool> Toggled;            // whether it is open now
+  // While it opens, for each row and its index: a listener may add an icon or a value.
+  Event<SceneObject&, int> RowMade;
 
   void OnCreated() override;
   void OnDisabled() override { Close(); }

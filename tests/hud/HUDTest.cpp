@@ -13,6 +13,7 @@
 #include "support/HudScene.h"
 #include "support/WindowFaults.h"
 #include "windows/base/InputWnd.h"
+#include "windows/store/StoreWnd.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -263,6 +264,19 @@ TEST(HUD, ClosesEveryWindowAndAnUnansweredQuestionStaysSo) {
   hud.InputWnd().Show(Verbatim("Name"), {});
   hud.InputWnd().Close(DefaultWnd::Result::LeftButton);
   EXPECT_THAT(answers, ElementsAre("0", "note"));
+}
+
+TEST(HUD, TheStoreIsClosedWithItsEvent) {
+  HudScene scene;
+  HUD& hud = scene.Play();
+  int closings = 0;
+  hud.Listen(hud.StoreWnd().Closed, [&](bool) { closings++; });
+  hud.CloseOpenWindows();
+  hud.StoreWnd().SetEnabledState(true, true);
+  EXPECT_TRUE(hud.IsAnyWindowOpen());
+  hud.CloseOpenWindows();
+  EXPECT_EQ(closings, 1);
+  EXPECT_EQ(Window::Top(), nullptr);
 }
 
 TEST(HUD, ASteadyFrameAllocatesNothing) {
