@@ -224,7 +224,7 @@ void OptionsWnd::Init() {
   using namespace OptionsStorage;
   _parentalControl->SetIcon(EnableChat() ? kUnlockIcon : kLockIcon);
   _username->SetValue(PlayerName());
-  _skin->SetValue(static_cast<int16_t>(Skin()));
+  _skin->SetValue(static_cast<int16_t>(OptionsStorage::Skin()));
   if (_chunkLoadRadius) InitViewDistance();
   _sound->SetValue(IsSoundEnabled());
   for (const Switch& option : _switches) option.row->SetValue((*option.setting)());
