@@ -8,11 +8,14 @@
 #include "driver/GameSteps.h"
 #include "driver/ServerSteps.h"
 #include "driver/Sweep.h"
+#include "driver/WindowSteps.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Texture.h"
 #include "engine/platform/Preferences.h"
+#include "entities/models/PersonModel.h"
 #include "game/Game.h"
 #include "render/AtlasResources.h"
+#include "skins/SkinHelper.h"
 #include "support/MailServer.h"
 #include "windows/options/OnlineHelpWnd.h"
 #include "windows/options/OptionsWnd.h"
@@ -48,6 +51,15 @@ std::string DrawnTexturePack(Words&) {
   return "none";
 }
 
+// Which skin of its pack the figure is drawn with.
+int SkinOfFigure(Words& words) {
+  const Material& material = *NextWidget(words).FindAllInChildren<PersonModel>().at(0)->SkinRenderer().Materials()[0];
+  for (int skin = 0; skin < 32; skin++) {
+    if (material.offset == SkinHelper::GetSkinOffset(skin) - Vector2(0, material.scale.y)) return skin;
+  }
+  return -1;
+}
+
 // ---- Mail and reports ----
 
 std::optional<MailServer> mailServer;
@@ -80,6 +92,7 @@ const Journey::Steps kSteps([] {
   Journey::AddValue("debug mode", [](Words&) { return OptionsStorage::IsDebugBuild(); });
   Journey::AddValue("fog end", [](Words&) { return Graphics::CurrentFog().end; });
   Journey::AddValue("step height", [](Words&) { return Playing().Player().StepHeight; });
+  Journey::AddValue("skin of", SkinOfFigure);
   Journey::AddTextValue("texture pack", DrawnTexturePack);
 
   Journey::AddStep("start mail server", StartMailServer);
