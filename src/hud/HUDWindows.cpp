@@ -60,6 +60,10 @@ StoreWnd& HUD::StoreWnd() {
   return Lazily(_storeWnd);
 }
 
+void HUD::CloseStore() {
+  if (_storeWnd && _storeWnd->Enabled()) _storeWnd->Close();
+}
+
 ChatInputMessageWindow& HUD::ChatInputWindow() {
   return Lazily(_chatInputWindow);
 }
@@ -94,7 +98,7 @@ bool HUD::IsAnyWindowOpen() const {
 void HUD::CloseOpenWindows() {
   constexpr float kFadeSeconds = 0.5f;
   if (Fade()) Fading(false, kFadeSeconds);
-  if (_storeWnd && _storeWnd->Enabled()) _storeWnd->Close();
+  CloseStore();
   if (IsOpen(_gameMenuWnd)) _gameMenuWnd->Close();
   if (IsOpen(_playersListWnd)) _playersListWnd->Close();
   if (IsOpen(_messageWnd)) _messageWnd->Close(DefaultWnd::Result::LeftButton);
