@@ -32,7 +32,7 @@ constexpr float CardWidth = 640, PageWidth = 1200, TitleStrip = 64, LoadingBar =
 constexpr float HotBarRoom = 76;  // that sheets leave free above the screen's margin
 
 // ---- The store ----
-constexpr float WareTile = 236, WareIcon = 120, PricePlate = 40, BadgePadding = 6, TileFigure = 138;
+constexpr float WareTile = 236, CoinTile = 384, WareIcon = 120, PricePlate = 40, BadgePadding = 6, TileFigure = 138;
 constexpr float OfferPicture = 216, OfferIcon = 176, OfferRow = 112, PreviewFigure = 320;
 constexpr float PackList = 420, PackIcon = 48;
 constexpr Color Price{0xff, 0xd9, 0x6a}, OtherRow{214, 214, 222};
@@ -58,6 +58,12 @@ constexpr float ChatInputWidth = 1000, ChatInputScale = 0.8f;
 // ---- The menu ----
 constexpr float LogoWidth = 560, MenuButton = 340, LowMenuButton = 64, MenuIcon = 48, WideCard = 880;
 constexpr float WorldTile = 340, WorldDetails = 224;
+
+// ---- The options ----
+constexpr float OptionTab = 128, OptionGap = 8, OptionValue = 340, FigureOption = 200;
+constexpr float CompactOption = 1 / 1.2f;  // of a row's height, beside a banner
+constexpr Vector2 Lever{80, 48};
+constexpr Color Highlight{0, 255, 0}, HalfShade{20, 23, 33, 128};
 
 // ---- States ----
 constexpr float HoverLight = 0.1f, DisabledAlpha = 0.4f, HudAlpha = 0.6f;

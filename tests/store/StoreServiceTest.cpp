@@ -1,9 +1,9 @@
 // Buying, and what the wallet makes of it.
 #include <climits>
 
-#include "Shop.h"
 #include "services/ads/AdsManager.h"
 #include "store/offers/FreeCoinsManager.h"
+#include "support/Shop.h"
 #include "world/items/ItemStack.h"
 
 namespace {
