@@ -2,45 +2,57 @@
 // graphics driver's own time, and showing another pack, picture and all, within one frame.
 #include <benchmark/benchmark.h>
 
+#include "core/Core.h"
 #include "engine/Engine.h"
-#include "engine/interface/Interface.h"
 #include "engine/platform/Folders.h"
-#include "engine/scene/SceneObject.h"
+#include "services/Services.h"
 #include "skins/SkinPackSet.h"
-#include "store/items/StoreItemSet.h"
-#include "windows/base/PlayerIcon.h"
+#include "support/ScriptedServices.h"
+#include "support/TemporaryFolder.h"
+#include "windows/store/SkinListWnd.h"
+#include "windows/store/SkinPackDropDownMenu.h"
 
 namespace {
 
-SceneObject& ShowPack(int pack) {
-  SceneObject& grid = SceneObject::Create("Skins", &Interface::Root());
-  for (int skin = 0; skin < 24; ++skin) {
-    SceneObject& tile = SceneObject::Create("Skin", &grid);
-    tile.SetLocalPosition({skin % 8 * 150 - 525, 220 - skin / 8 * 220, 0});
-    tile.Add<PlayerIcon>(Vector2{140, 200}).Init(skin, pack, true);
+// The real list of skins, at a locked pack of 24.
+class OpenSkinList {
+ public:
+  OpenSkinList() {
+    Engine::Start({.output = Graphics::Output::Nothing, .isSimulated = true});
+    InitCore();
+    StartServices(_phone.All());
+    StoreService::Instance().Init();
+    SkinListWnd& window = Window::Make<SkinListWnd>();
+    window.Show("christmas", false);
+    packs = window.Object().FindInChildren<SkinPackDropDownMenu>();
+    while (!packs->SelectedItem()) Engine::RunFrame();
   }
-  return grid;
-}
+  ~OpenSkinList() { Engine::Stop(); }
 
-void FrameWithTwentyFourFigures(benchmark::State& state) {
-  Engine::Start({.output = Graphics::Output::Nothing, .isSimulated = true});
-  ShowPack(0);
+  SkinPackDropDownMenu* packs;
+
+ private:
+  TemporaryFolder _folder;
+  ScriptedServices _phone;
+};
+
+void FrameOfTheSkinList(benchmark::State& state) {
+  const OpenSkinList list;
   for (auto _ : state) Engine::RunFrame();
-  Engine::Stop();
 }
-BENCHMARK(FrameWithTwentyFourFigures)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FrameOfTheSkinList)->Unit(benchmark::kMicrosecond);
 
+// With 1, the pack's picture is read as well, as when it is first shown.
 void FrameThatChangesThePack(benchmark::State& state) {
-  Engine::Start({.output = Graphics::Output::Nothing, .isSimulated = true});
+  const OpenSkinList list;
+  int turn = 0;
   for (auto _ : state) {
-    benchmark::DoNotOptimize(SkinPackSet().DefaultSkinPack().Atlas().get());  // as when a pack is first shown
-    SceneObject& grid = ShowPack(0);
+    if (state.range(0)) benchmark::DoNotOptimize(SkinPack("medieval", {}).Atlas().get());
+    list.packs->SetSelectedItem(turn++ % 2 ? "christmas" : "medieval");
     Engine::RunFrame();
-    grid.Destroy();
   }
-  Engine::Stop();
 }
-BENCHMARK(FrameThatChangesThePack)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FrameThatChangesThePack)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
 void ParseThePriceList(benchmark::State& state) {
   const Bytes text = Folders::ReadAsset("purchases.txt");

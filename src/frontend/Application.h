@@ -1,7 +1,7 @@
 // Where every program that is the game begins: the players' own, and the one that plays journeys.
 //
 //   StartApplication(options, {}, StandIns());
-//   Scenes::Load(Constants::Scenes::MainApplication);
+//   LoadFirstScene(options);
 //   Engine::Run();
 //   Engine::Stop();
 #pragma once
@@ -13,3 +13,6 @@
 // Starts the engine, the core and the services, and makes the scenes known. None is loaded yet. Throws an IoError when
 // another copy of the game is using the data folder.
 void StartApplication(const CommandLine& options, const Engine::Options& engine, PlatformServices platform);
+
+// The menu, unless the command line names a world or a scene.
+void LoadFirstScene(const CommandLine& options);

@@ -41,7 +41,7 @@ struct Option {
 
 // clang-format off
 constexpr Option kOptions[] = {
-    {"--world", "NAME", "the world to play; a new one is made when there is none of that name",
+    {"--world", "NAME", "goes past the menu into this world; a new one is made when there is none of that name",
      [](CommandLine& options, const std::string& value) {
        if (!StringUtils::IsAllowedName(value)) throw ArgumentError(value, "A world cannot be called " + value);
        options.world = value;
@@ -92,6 +92,7 @@ CommandLine ReadOptions(const std::vector<std::string>& words) {
     if (!known) throw ArgumentError(words[i], "There is no option " + words[i] + "; --help lists them");
     if (i + 1 == words.size()) throw ArgumentError(words[i], words[i] + " needs a value: " + known->value);
     known->take(options, words[i + 1]);
+    if (options.world.empty() && (words[i] == "--game" || words[i] == "--map")) options.world = "World";
   }
   return options;
 }

@@ -13,7 +13,7 @@
 
 struct CommandLine {
   std::string scene;
-  std::string world = "World";
+  std::string world;  // none: the menu
   GameType game = GameType::Survival;
   MapType map = MapType::Random;
   std::optional<int32_t> seed;

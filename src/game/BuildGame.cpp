@@ -40,9 +40,9 @@ void BuildGame() {
   auto& leaving = object.Add<Leaving>(game, hud, playState);
   auto& sleep = object.Add<Sleep>(game, hud, playState);
   object.Add<BlockWindows>(game, hud, playState);
-  auto& shopping = object.Add<Shopping>(game, hud, playState);
+  object.Add<Shopping>(game, hud, playState);
   auto& pauseMenu = object.Add<PauseMenu>(hud, playState, leaving);
-  if (Globals::IsSurvival()) object.Add<Death>(game, hud, playState, shopping, leaving);
+  if (Globals::IsSurvival()) object.Add<Death>(game, hud, playState, leaving);
   object.Add<BackKey>(playState, sleep, pauseMenu);
   if (Globals::IsMultiplayerMode) object.Add<MultiplayerGame>(game, hud, playState, Multiplayer::Instance());
 }

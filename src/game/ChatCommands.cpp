@@ -31,7 +31,7 @@ void Spawn(std::string kind, const Player& player) {
   EntityList::Instance()->Instantiate(kind, player.Position());
 }
 
-// None when a word that counts is no number.
+// None when a word that counts is no number, or names no item.
 std::optional<ItemStack> StackOf(std::string_view words) {
   std::vector<std::optional<int>> numbers;
   for (size_t begin = 0, end = 0; end != words.npos; begin = end + 1) {
@@ -41,9 +41,10 @@ std::optional<ItemStack> StackOf(std::string_view words) {
   if (numbers.size() > 3) numbers.resize(1);
   if (std::find(numbers.begin(), numbers.end(), std::nullopt) != numbers.end()) return std::nullopt;
 
-  const Item& item = ItemSet::Get(uint8_t(*numbers[numbers.size() == 3 ? 1 : 0]));
-  if (numbers.size() == 1) return ItemStack(item.Id(), uint8_t(item.MaxStackSize()), 0);
-  return ItemStack(item.Id(), uint8_t(numbers.size() == 3 ? *numbers[0] : 1), int16_t(*numbers.back()));
+  const Item* item = ItemSet::Find(uint8_t(*numbers[numbers.size() == 3 ? 1 : 0]));
+  if (!item) return std::nullopt;
+  if (numbers.size() == 1) return ItemStack(item->Id(), uint8_t(item->MaxStackSize()), 0);
+  return ItemStack(item->Id(), uint8_t(numbers.size() == 3 ? *numbers[0] : 1), int16_t(*numbers.back()));
 }
 
 void GiveMe(std::string_view words, InventoryPlayer& inventory) {

@@ -28,7 +28,8 @@ void PlayState::OnInitialized() {
 }
 
 bool PlayState::CanPlay() const {
-  return _isInitialized && !_isLeaving && !_game.Player().IsDead();
+  const bool isDead = Globals::IsSurvival() && _game.Player().IsDead();  // in creative games health means nothing
+  return _isInitialized && !_isLeaving && !isDead;
 }
 
 void PlayState::InitOptions(bool withHUD) {

@@ -15,7 +15,7 @@ void DieWnd::Build(Ui ui) {
   card.MainButton("Respawn", Term("DieWnd_Respawn"), choose(Result::Respawn));
   card.Button("Quit", Term("DieWnd_MainMenu"), choose(Result::QuitToTitle));
   _compass = card.Row("Compass").Inset();
-  _compass.Icon("Icon", "compass");
+  _compass.Icon("Icon", "compass-small");
   _compass.Note("Hint", Term("DieWnd_CompassHint")).At({Wishes::kStretched, 0.5f});
   _compass.Button("Buy", Term("DieWnd_BuyCompass"), choose(Result::BuyCompass)).Width(Theme::ButtonWidth);
   Listen(Account::Instance().CompassUnlocked, [this] { _compass.Hide(); });

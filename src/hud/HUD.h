@@ -137,6 +137,7 @@ class HUD : public Window {
   ::PlayersListWnd& PlayersListWnd();
   ::OptionsWnd& OptionsWnd();  // without the view distance
   ::StoreWnd& StoreWnd();
+  void CloseStore();  // if it is open
 
   // All but the toolbox goes while one of its windows is open, and comes back with None.
   void ShowToolboxWindow(ToolboxWindowType type);

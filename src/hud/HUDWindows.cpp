@@ -10,6 +10,7 @@
 #include "net/Multiplayer.h"
 #include "windows/base/InputWnd.h"
 #include "windows/base/ProgressBar.h"
+#include "windows/options/OptionsWnd.h"
 #include "windows/store/StoreWnd.h"
 
 namespace {
@@ -59,6 +60,10 @@ StoreWnd& HUD::StoreWnd() {
   return Lazily(_storeWnd);
 }
 
+void HUD::CloseStore() {
+  if (_storeWnd && _storeWnd->Enabled()) _storeWnd->Close();
+}
+
 ChatInputMessageWindow& HUD::ChatInputWindow() {
   return Lazily(_chatInputWindow);
 }
@@ -67,6 +72,11 @@ PlayersListWnd& HUD::PlayersListWnd() {
   Multiplayer& session = Multiplayer::Instance();
   if (!_playersListWnd) Lazily(_playersListWnd, session).SetRoomName(session.JoinedRoomName());
   return *_playersListWnd;
+}
+
+OptionsWnd& HUD::OptionsWnd() {
+  if (!_optionsWnd) Lazily(_optionsWnd).RemoveViewDistance();
+  return *_optionsWnd;
 }
 
 void HUD::ShowToolboxWindow(ToolboxWindowType type) {
@@ -88,10 +98,11 @@ bool HUD::IsAnyWindowOpen() const {
 void HUD::CloseOpenWindows() {
   constexpr float kFadeSeconds = 0.5f;
   if (Fade()) Fading(false, kFadeSeconds);
-  if (_storeWnd && _storeWnd->Enabled()) _storeWnd->Close();
+  CloseStore();
   if (IsOpen(_gameMenuWnd)) _gameMenuWnd->Close();
   if (IsOpen(_playersListWnd)) _playersListWnd->Close();
   if (IsOpen(_messageWnd)) _messageWnd->Close(DefaultWnd::Result::LeftButton);
+  if (_optionsWnd) _optionsWnd->CloseAll();
   if (ToolboxWnd::IsShowing()) ShowToolboxWindow(ToolboxWindowType::None);
   for (Window* window : Window::AllShown()) {
     if (IsOverTheGame(*window)) window->Hide();

@@ -30,7 +30,7 @@ void PositionInfo::OnCreated() {
   const Ui column(Object());
   _background = column.Row("Background").Frame("inset").Tint(Theme::HudPlate).At(Side::Top);
   _background.Padding({Theme::ScreenMargin, Theme::SmallGap}).Height(Theme::SmallestTouch);
-  _compas = _background.Icon("Compas", "compass", Theme::Knob);
+  _compas = _background.Icon("Compas", "compass-small", Theme::Knob);
   _directionLabel =
       _background.Line("Direction").Tint(Theme::Accent).Centred().Width(Theme::SmallIcon).At(Side::Middle);
   _chunkLabelX = AddCoordinate(_background, "X");

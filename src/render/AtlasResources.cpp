@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr const char* kPacks[] = {"classic", "medieval", "modern", "technology"};  // by OptionsStorage::TexturePack
+constexpr const char* kPacks[] = {"classic", "medieval", "modern", "technology"};  // by AtlasTypeEnum
 
 std::shared_ptr<Texture> Load(const char* sheet) {
   auto chosen = static_cast<size_t>(OptionsStorage::TexturePack());

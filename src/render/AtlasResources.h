@@ -13,6 +13,9 @@
 
 namespace AtlasResources {
 
+// The texture packs, as OptionsStorage::TexturePack stores them.
+enum class AtlasTypeEnum : int { Classic, Medieval, Modern, Technology };
+
 using Materials = std::vector<std::shared_ptr<Material>>;
 
 // For the lists of a block mesh: opaque, with holes, fluids, and one that no block uses.

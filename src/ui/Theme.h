@@ -59,6 +59,12 @@ constexpr float ChatInputWidth = 1000, ChatInputScale = 0.8f;
 constexpr float LogoWidth = 560, MenuButton = 340, LowMenuButton = 64, MenuIcon = 48, WideCard = 880;
 constexpr float WorldTile = 340, WorldDetails = 224;
 
+// ---- The options ----
+constexpr float OptionTab = 128, OptionGap = 8, OptionValue = 340, FigureOption = 200;
+constexpr float CompactOption = 1 / 1.2f;  // of a row's height, beside a banner
+constexpr Vector2 Lever{80, 48};
+constexpr Color Highlight{0, 255, 0}, HalfShade{20, 23, 33, 128};
+
 // ---- States ----
 constexpr float HoverLight = 0.1f, DisabledAlpha = 0.4f, HudAlpha = 0.6f;
 constexpr float PressedDrop = 2, PressedIconScale = 0.9f;

@@ -45,15 +45,17 @@ void StartServer(Journey::Words& words) {
   SetRealTime(true);
 }
 
-// The one text that a query of the server's database answers; empty while the server is writing.
+// The one text that a query of the server's database answers. A server that runs lets nobody else read it.
 std::string AskDatabase(const char* query) {
+  if (TheServer().Process()) throw Journey::NotPossibleError("Stop the server first");
   std::string answer;
   const auto keep = [](void* text, int, char** row, char**) {
     if (row[0]) *static_cast<std::string*>(text) = row[0];
     return 0;
   };
   sqlite3* database = nullptr;
-  if (sqlite3_open_v2((TheServer().Folder() / "server.db").c_str(), &database, SQLITE_OPEN_READONLY, nullptr) == SQLITE_OK)
+  if (sqlite3_open_v2((TheServer().Folder() / "server.db").c_str(), &database, SQLITE_OPEN_READONLY, nullptr) ==
+      SQLITE_OK)
     sqlite3_exec(database, query, keep, &answer, nullptr);
   sqlite3_close(database);
   return answer;

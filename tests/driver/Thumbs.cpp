@@ -34,14 +34,14 @@ void Stroke(Vector2 angles) {
   };
   Input::SimulateTouchDown(kViewFinger, start);
   Journey::RunFrames(1);
-  Vector2 pixel = start + Vector2(screen.y / 15, 0);  // so that it is no tap
+  Vector2 pixel = start + Vector2(screen.y / 15, 0);  // begins the drag
   moveTo(pixel);
   for (int frame = 0; frame < 60 && glm::length(WayToTurn(angles)) > kCloseEnough; ++frame) {
     pixel += glm::clamp(WayToTurn(angles) * Vector2(kPixelsPerDegree, -kPixelsPerDegree), -kFastest, kFastest);
     if (glm::any(glm::greaterThan(glm::abs(pixel - start), screen * 0.25f))) break;
     moveTo(pixel);
   }
-  Input::SimulateTouchUp(kViewFinger, pixel);
+  Input::SimulateTouchUp(kViewFinger, pixel + Vector2(screen.y / 100, 0));  // on the move, or it would be a tap
   Journey::RunFrames(1);
 }
 

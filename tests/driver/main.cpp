@@ -4,7 +4,7 @@
 #include <fstream>
 
 #include "core/ThreadProcessor.h"
-#include "core/settings/Constants.h"
+#include "core/settings/OnlineSettings.h"
 #include "driver/Journey.h"
 #include "driver/Showcase.h"
 #include "engine/Errors.h"
@@ -22,17 +22,26 @@ std::filesystem::path EmptyFolder() {
   return folder;
 }
 
+// Without a server the game would show ads by its built-in rules, whenever the network has refused it.
+class OnlineWithAServer : public IReachability {
+ public:
+  bool IsInternetReachable() const override { return OnlineSettings::Get(OnlineSettings::Ads) != _nowhere; }
+
+ private:
+  const std::string _nowhere = OnlineSettings::Get(OnlineSettings::Ads);  // before the settings are loaded
+};
+
 int PlayJourney(const CommandLine& given) {
   if (given.journey.empty()) throw ArgumentError("--journey", "Which journey? --journey FILE says it");
   CommandLine options = given;
   if (given.data.empty()) options.data = EmptyFolder();
   options.online.insert(options.online.begin(), "server=");  // never the one that somebody plays on
   ThreadProcessor::SetSimulated(true);
-  StartApplication(options, {.output = Graphics::Output::Memory, .isSimulated = true}, StandIns());
-  const std::string menu(Constants::Scenes::MainApplication);
-  Scenes::Register(menu, [] {});  // journeys leave worlds and open others
+  PlatformServices phone = StandIns();
+  phone.reachability = std::make_shared<OnlineWithAServer>();
+  StartApplication(options, {.output = Graphics::Output::Memory, .isSimulated = true}, std::move(phone));
   Scenes::Register("Showcase", BuildShowcase);
-  Scenes::Load(options.scene.empty() ? menu : options.scene);
+  LoadFirstScene(options);
   const bool isFine = Journey::Play(options.journey, options.pictures);
   Engine::Stop();
   if (given.data.empty()) Folders::DeleteTree(options.data);

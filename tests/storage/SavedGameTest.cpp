@@ -108,3 +108,17 @@ TEST_F(SavedGameTest, DropOnlyTheirOwnBackup) {
   EXPECT_FALSE(fs::exists(other));
   EXPECT_FALSE(fs::exists(world / "converting"));
 }
+
+TEST_F(SavedGameTest, AWorldInTheWayGoesOnlyWhenTheOtherHasComeInItsPlace) {
+  SavedGame mine(Put("Creative/Mine"), "Mine");
+  std::ofstream(mine.Path() / "old") << "castle";
+  const fs::path room = folder / "Downloaded/5";
+  EXPECT_THROW(mine.ReplaceBy(room), IoError);  // there is none
+  EXPECT_TRUE(fs::exists(mine.Path() / "old"));
+
+  fs::create_directories(room / "new");
+  mine.ReplaceBy(room);
+  EXPECT_TRUE(fs::exists(mine.Path() / "new"));
+  EXPECT_FALSE(fs::exists(mine.Path() / "old"));
+  EXPECT_FALSE(fs::exists(room));
+}

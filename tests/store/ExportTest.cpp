@@ -1,10 +1,10 @@
 // A skin on its way into the gallery.
-#include "Shop.h"
 #include "engine/drawing/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "skins/ExportSkin.h"
 #include "skins/SkinHelper.h"
 #include "store/GalleryService.h"
+#include "support/Shop.h"
 
 namespace {
 

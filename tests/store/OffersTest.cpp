@@ -1,9 +1,9 @@
 // Free coins, against a scripted social network.
 #include <mutex>
 
-#include "Shop.h"
 #include "services/ads/AdsManager.h"
 #include "store/offers/FreeCoinsManager.h"
+#include "support/Shop.h"
 
 namespace {
 

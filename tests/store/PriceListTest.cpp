@@ -1,8 +1,8 @@
 #include <fstream>
 
-#include "Shop.h"
 #include "core/settings/Constants.h"
 #include "store/items/StoreItemFactory.h"
+#include "support/Shop.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // Buying, and what the wallet makes of it.
 #include <climits>
 
-#include "Shop.h"
 #include "services/ads/AdsManager.h"
+#include "support/Shop.h"
 #include "world/items/ItemStack.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // Price list and wallet with the real server.
-#include "Shop.h"
 #include "store/offers/FreeCoinsManager.h"
 #include "support/RealServer.h"
+#include "support/Shop.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 // The wallet's session, against a server in literal bytes that can misbehave.
 #include "store/WalletSession.h"
 
-#include "Shop.h"
 #include "core/settings/Globals.h"
 #include "engine/scene/SceneObject.h"
+#include "support/Shop.h"
 
 namespace {
 

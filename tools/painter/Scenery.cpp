@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <string_view>
 
+#include "Logo.h"
 #include "Recipes.h"
 
 namespace {
@@ -123,36 +123,8 @@ Image PaintIcon(const Image& blocks, const Places& places) {
   return land.world.Photograph(512, 512, camera, 2);
 }
 
-Image PaintTitle(const Image& blocks, const Places& places) {
-  constexpr std::string_view kRows[] = {
-      "##### ..#.. ####. #...# #...# ### .#### #...#",  //
-      "..#.. .#.#. #...# ##..# #...# .#. #.... #..#.",  //
-      "..#.. #...# #...# #.#.# #...# .#. #.... #.#..",  //
-      "..#.. ##### ####. #.#.# #.#.# .#. #.... ##...",  //
-      "..#.. #...# #.#.. #..## #.#.# .#. #.... #.#..",  //
-      "..#.. #...# #..#. #...# ##.## .#. #.... #..#.",  //
-      "..#.. #...# #...# #...# #...# ### .#### #...#",  //
-  };
-  constexpr int kHeight = std::size(kRows), kWidth = kRows[0].size(), kDepth = 2;
-  Land land(blocks, places, kWidth, 0, [](int, int) { return -1; });
-  const uint8_t grass = land.Kind("grass-top", "grass-side", "earth"), earth = land.Kind("earth");
-  const uint8_t stone = land.Kind("cobble");
-  for (int row = 0; row < kHeight; row++) {
-    for (int x = 0; x < kWidth; x++) {
-      if (kRows[row][x] != '#') continue;
-      const bool isOpen = row == 0 || kRows[row - 1][x] != '#';
-      for (int z = 0; z < kDepth; z++)
-        land.world.At(x, kHeight - 1 - row, z) = isOpen ? grass : row >= 5 ? stone : earth;
-    }
-  }
-  Diorama::Camera camera;
-  camera.eye = {kWidth / 2.0f, 20, -84};
-  camera.target = {kWidth / 2.0f, 3.4f, 1};
-  camera.angle = 6.6f;
-  camera.sun = {-0.35f, 0.75f, -0.55f};
-  camera.light = kEveningLight;
-  camera.hasSky = false;
-  return land.world.Photograph(1024, 224, camera, 2);
+Image PaintTitle(const Image&, const Places&) {
+  return PaintLogo();
 }
 
 // ---- The backdrop: three strips of one land, seen from one place ----

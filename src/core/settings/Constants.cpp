@@ -97,7 +97,7 @@ std::string Constants::Links::Twitter() {
   return WebSite() + "twitter";
 }
 std::string Constants::Links::Updates() {
-  return WebSite() + "updates";
+  return WebSite() + "content/updates";
 }
 std::string Constants::Links::Videos() {
   return WebSite() + "videos";

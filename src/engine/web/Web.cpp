@@ -8,14 +8,11 @@
 #include <atomic>
 #include <cctype>
 #include <cstdio>
-#include <cstdlib>
-#include <map>
-#include <mutex>
-#include <thread>
 
 #include "engine/Completions.h"
 #include "engine/Errors.h"
 #include "engine/Log.h"
+#include "engine/web/CurlJob.h"
 
 // One thread moves all transfers. It owns a transfer's CURL parts and its answer until the answer is posted to the main
 // thread; from then on only the main thread looks at it.
@@ -34,36 +31,21 @@ namespace {
 
 using TransferState = std::shared_ptr<WebTransfer::State>;
 
-constexpr long kConnectSeconds = 30;
-constexpr long kStalledSeconds = 60;
 constexpr long kRedirects = 10;
-
-// This machine itself, besides those that the environment names.
-std::string HostsWithoutProxy() {
-  const char* named = getenv("no_proxy") ? getenv("no_proxy") : getenv("NO_PROXY");
-  if (named && std::string_view(named) == "*") return named;
-  return std::string("localhost,127.0.0.0/8,::1,") + (named ? named : "");
-}
 
 // ---- One transfer, on the thread that moves them ----
 
-class Job {
+class Job : public CurlJob {
  public:
-  explicit Job(TransferState state) : _state(std::move(state)), _curl(curl_easy_init()) {
+  explicit Job(TransferState state) : _state(std::move(state)) {
     const WebRequest& request = _state->request;
     Set(CURLOPT_URL, request.address.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, kRedirects);
-    Set(CURLOPT_NOPROXY, HostsWithoutProxy().c_str());
     Set(CURLOPT_USERAGENT, "Tarnwick");
     Set(CURLOPT_ACCEPT_ENCODING, "");
-    Set(CURLOPT_NOSIGNAL, 1L);
-    Set(CURLOPT_QUICK_EXIT, 1L);  // a name that is still looked up does not keep the program from ending
-    Set(CURLOPT_CONNECTTIMEOUT, kConnectSeconds);
-    Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-    Set(CURLOPT_LOW_SPEED_TIME, kStalledSeconds);
     Set(CURLOPT_TIMEOUT_MS, long(request.timeoutSeconds * 1000));
     Set(CURLOPT_ERRORBUFFER, _error);
     Set(CURLOPT_WRITEFUNCTION, &Job::OnBody);
@@ -76,25 +58,21 @@ class Job {
     if (!request.saveTo.empty()) OpenFile();
   }
 
-  ~Job() {
-    curl_easy_cleanup(_curl);
+  ~Job() override {
+    CleanUp();
     curl_mime_free(_form);
     curl_slist_free_all(_headers);
     DropFile();
   }
 
-  Job(const Job&) = delete;
-  Job& operator=(const Job&) = delete;
+  bool IsCancelled() const override { return _state->isCancelled; }
 
-  CURL* Curl() const { return _curl; }
-  bool IsCancelled() const { return _state->isCancelled; }
-
-  void End(CURLcode result) {
+  void End(CURLcode result) override {
     WebAnswer& answer = _state->answer;
     long status = 0;
     const char* address = nullptr;
-    curl_easy_getinfo(_curl, CURLINFO_RESPONSE_CODE, &status);
-    curl_easy_getinfo(_curl, CURLINFO_EFFECTIVE_URL, &address);
+    curl_easy_getinfo(Curl(), CURLINFO_RESPONSE_CODE, &status);
+    curl_easy_getinfo(Curl(), CURLINFO_EFFECTIVE_URL, &address);
     answer.status = int(status);
     answer.address = address ? address : "";
     if (result != CURLE_OK && answer.error.empty()) answer.error = *_error ? _error : curl_easy_strerror(result);
@@ -105,11 +83,6 @@ class Job {
   }
 
  private:
-  template <typename Value>
-  void Set(CURLoption option, Value value) {
-    curl_easy_setopt(_curl, option, value);
-  }
-
   void SetHeaders(const WebRequest& request) {
     for (const auto& [name, value] : request.headers) {
       _headers = curl_slist_append(_headers, (name + ": " + value).c_str());
@@ -133,12 +106,12 @@ class Job {
   }
 
   std::string Escaped(const std::string& text) const {
-    std::unique_ptr<char, void (*)(void*)> escaped(curl_easy_escape(_curl, text.c_str(), int(text.size())), curl_free);
+    std::unique_ptr<char, void (*)(void*)> escaped(curl_easy_escape(Curl(), text.c_str(), int(text.size())), curl_free);
     return escaped ? escaped.get() : "";
   }
 
   void SetForm(const WebRequest& request) {
-    _form = curl_mime_init(_curl);
+    _form = curl_mime_init(Curl());
     for (const auto& [name, value] : request.fields) {
       curl_mimepart* part = curl_mime_addpart(_form);
       curl_mime_name(part, name.c_str());
@@ -214,102 +187,12 @@ class Job {
   }
 
   TransferState _state;
-  CURL* _curl;
   curl_slist* _headers = nullptr;
   curl_mime* _form = nullptr;
   std::filesystem::path _filePath;
   FILE* _file = nullptr;
   int64_t _length = 0;
   char _error[CURL_ERROR_SIZE] = "";
-};
-
-// ---- The thread that moves them ----
-
-class Mover {
- public:
-  static Mover& Instance() {
-    static auto& mover = *new Mover;  // static transfers may still be cancelled after its end
-    return mover;
-  }
-
-  void Add(TransferState state) {
-    {
-      std::lock_guard lock(_mutex);
-      _new.push_back(std::move(state));
-    }
-    Wake();
-  }
-
-  void Wake() { curl_multi_wakeup(_multi); }
-
- private:
-  Mover() {
-    curl_global_init(CURL_GLOBAL_DEFAULT);
-    _multi = curl_multi_init();
-    _thread = std::thread([this] { Run(); });
-    std::atexit([] { Instance().End(); });  // before the libraries' own ends, which are known by now
-  }
-
-  void End() {
-    _isEnding = true;
-    Wake();
-    _thread.join();
-  }
-
-  void Run() {
-    while (!_isEnding) {
-      StartNew();
-      int running = 0;
-      curl_multi_perform(_multi, &running);
-      EndFinished();
-      DropCancelled();
-      curl_multi_poll(_multi, nullptr, 0, 1000, nullptr);
-    }
-    for (auto& [curl, job] : _jobs) curl_multi_remove_handle(_multi, curl);
-    _jobs.clear();
-  }
-
-  void StartNew() {
-    std::vector<TransferState> states;
-    {
-      std::lock_guard lock(_mutex);
-      states.swap(_new);
-    }
-    DropCancelled();  // first, since a new one may be saved to the same file
-    for (TransferState& state : states) {
-      if (state->isCancelled) continue;
-      auto job = std::make_unique<Job>(std::move(state));
-      curl_multi_add_handle(_multi, job->Curl());
-      _jobs[job->Curl()] = std::move(job);
-    }
-  }
-
-  void EndFinished() {
-    int left = 0;
-    while (CURLMsg* message = curl_multi_info_read(_multi, &left)) {
-      if (message->msg != CURLMSG_DONE) continue;
-      CURL* curl = message->easy_handle;
-      CURLcode result = message->data.result;
-      curl_multi_remove_handle(_multi, curl);
-      _jobs[curl]->End(result);
-      _jobs.erase(curl);
-    }
-  }
-
-  void DropCancelled() {
-    std::erase_if(_jobs, [&](auto& entry) {
-      if (!entry.second->IsCancelled()) return false;
-      curl_multi_remove_handle(_multi, entry.first);
-      return true;
-    });
-  }
-
-  CURLM* _multi = nullptr;
-  std::map<CURL*, std::unique_ptr<Job>> _jobs;
-  std::mutex _mutex;
-  std::vector<TransferState> _new;
-  std::atomic<bool> _isEnding = false;
-  std::thread _thread;
 };
 
 bool IsWebAddress(std::string_view address) {
@@ -341,7 +224,9 @@ WebTransfer::WebTransfer(WebRequest request, std::function<void(const WebAnswer&
   CheckWebAddress(request.address);
   _state->request = std::move(request);
   _state->done = std::move(done);
-  Mover::Instance().Add(_state);
+  CurlJob::Start([state = _state]() -> std::unique_ptr<CurlJob> {
+    return state->isCancelled ? nullptr : std::make_unique<Job>(state);
+  });
 }
 
 WebTransfer& WebTransfer::operator=(WebTransfer&& other) noexcept {
@@ -373,7 +258,7 @@ void WebTransfer::Cancel() {
   const std::shared_ptr<State> state = std::move(_state);
   state->isCancelled = true;
   state->done = nullptr;  // what it captured goes here, not on the thread that lets go last
-  Mover::Instance().Wake();
+  CurlJob::TellOfCancellation();
 }
 
 Wait EndOf(const WebTransfer& transfer) {

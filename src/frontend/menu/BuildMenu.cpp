@@ -7,9 +7,10 @@
 #include "engine/platform/Device.h"
 #include "frontend/menu/GameLauncher.h"
 #include "frontend/menu/MainMenu.h"
-#include "frontend/menu/MenuPages.h"
 #include "frontend/menu/MenuPrompts.h"
+#include "frontend/menu/OptionsFlow.h"
 #include "frontend/menu/ReinstallNotice.h"
+#include "frontend/menu/StoreFlow.h"
 #include "frontend/worlds/SinglePlayerFlow.h"
 #include "net/NetworkWorker.h"
 #include "services/ads/AdsManager.h"
@@ -59,7 +60,8 @@ void BuildMenu() {
   auto& launcher = flows.Add<GameLauncher>(menu);
   auto& prompts = flows.Add<MenuPrompts>(menu);
   flows.Add<SinglePlayerFlow>(menu, prompts, launcher);
-  flows.Add<MenuPages>(menu, prompts, ads);
+  flows.Add<StoreFlow>(menu, prompts, ads);
+  flows.Add<OptionsFlow>(menu);
   flows.Add<ReinstallNotice>();
 
   StartAds(menu);

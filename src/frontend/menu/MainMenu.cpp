@@ -180,7 +180,8 @@ void MainMenu::SetFadeSpriteState(bool state, float alpha) {
   const float from = state ? _fadeSprite->Alpha() : alpha, to = state ? alpha : 0;
   _fading.Stop();
   _fadeSprite->SetAlpha(from);
-  _fading = Tweens::Run(Object(), Fade::Seconds, [=, this](float part) { _fadeSprite->SetAlpha(glm::mix(from, to, part)); });
+  _fading =
+      Tweens::Run(Object(), Fade::Seconds, [=, this](float part) { _fadeSprite->SetAlpha(glm::mix(from, to, part)); });
 }
 
 void MainMenu::SetLoaderState(bool state, std::optional<float> alpha) {

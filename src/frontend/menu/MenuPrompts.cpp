@@ -10,6 +10,7 @@
 #include "engine/platform/Preferences.h"
 #include "frontend/menu/EulaWnd.h"
 #include "frontend/menu/MainMenu.h"
+#include "game/MemoryController.h"
 #include "services/ads/AdsManager.h"
 #include "services/platform/PlatformServices.h"
 #include "services/platform/SocialAuth.h"
@@ -34,6 +35,7 @@ const char* FaultOfPlayerName(const std::string& name) {
 void MenuPrompts::OnCreated() {
   Listen(_menu.MultiPlayerClicked, [this] { EnterMultiplayer(); });
   Listen(_menu.SkinClicked, [this] { EnterSkins(); });
+  Listen(MemoryController::Instance().ViewDistanceReduced, [this](int from, int to) { Start(TellOfCrash(from, to)); });
   Listen(Window::BackInScene(), [this] {
     if (_menu.AreMainButtonsShown() && !AdsManager::IsDisplayingFullscreenAds()) Start(AskToQuit());
   });
@@ -43,8 +45,22 @@ void MenuPrompts::OnCreated() {
 
 void MenuPrompts::Welcome() {
   _menu.SetMainButtonsState(OptionsStorage::EulaAccepted());
-  if (!OptionsStorage::EulaAccepted()) Start(AskForAgreement());
+  if (!OptionsStorage::EulaAccepted()) {
+    Start(AskForAgreement());
+    return;
+  }
   if (Globals::ConvertMapStateValue != ConvertMapState::Ok) Start(TellOfFailedConversion());
+  MemoryController::Instance().CheckLastRun();
+}
+
+Routine MenuPrompts::TellOfCrash(int oldRadius, int newRadius) {
+  _menu.SetMainButtonsState(false);
+  _menu.SetFadeSpriteState(true, MainMenu::Fade::Dark);
+  const Caption message = Term("MemoryController_Reducing", oldRadius, newRadius);
+  const Result result = co_await _menu.DialogWnd().Show(Term("MemoryController_Crashed"), message, DialogWnd::Ok(),
+                                                        Term("Common_CHANGE"));
+  _menu.SetMainButtonsState(true);
+  if (result == Result::RightButton) MemoryController::Instance().OnChangeViewDistanceClicked();
 }
 
 Routine MenuPrompts::TellOfFailedConversion() {
@@ -63,7 +79,7 @@ Routine MenuPrompts::AskForAgreement() {
                                      Verbatim("You must accept End User License Agreement in order to play this Game"));
   }
   OptionsStorage::EulaAccepted.Set(true);
-  _menu.SetMainButtonsState(true);
+  Welcome();
 }
 
 Routine MenuPrompts::AskToQuit() {

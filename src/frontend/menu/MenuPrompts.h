@@ -13,7 +13,8 @@ class MenuPrompts : public Component {
  public:
   explicit MenuPrompts(MainMenu& menu) : _menu(menu) {}
 
-  // The main buttons, or first the licence agreement until it is accepted. Tells of a conversion that has failed.
+  // The main buttons, or first the licence agreement until it is accepted. Then tells of a failed conversion or a
+  // crash.
   void Welcome();
 
   // Counts an entry into single player or multiplayer, now and then asks for a rating, and goes on whatever the answer.
@@ -33,6 +34,7 @@ class MenuPrompts : public Component {
   void OnCreated() override;
 
  private:
+  Routine TellOfCrash(int oldRadius, int newRadius);
   Routine TellOfFailedConversion();
   Routine AskForAgreement();
   Routine AskForRating(std::function<void()> next);

@@ -30,7 +30,8 @@ void ReinstallNotice::OnCreated() {
   Listen(downloader.GetRequestError, [this](const std::string& error, const std::string& tag) {
     if (tag != kTag) return;
     SLogger::LogError(LogComponents::Network, "error: " + error);
-    ComponentExtensions::DelayedStartPause(*this, [this] { TryToCheckReinstall(); }, kRetrySeconds);
+    ComponentExtensions::DelayedStartPause(
+        *this, [this] { TryToCheckReinstall(); }, kRetrySeconds);
   });
   TryToCheckReinstall();
 }

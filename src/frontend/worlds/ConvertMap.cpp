@@ -4,6 +4,7 @@
 #include "core/settings/Constants.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scenes.h"
+#include "game/MemoryController.h"
 #include "services/reports/AnalyticsWrapper.h"
 #include "windows/base/Backdrop.h"
 #include "windows/base/ProgressBar.h"
@@ -16,6 +17,7 @@ void BuildConvertMap() {
 void ConvertMap::OnCreated() {
   Globals::IsGameMode = true;
   Device::KeepScreenOn(true);
+  _memoryWarning = MemoryController::Instance().ReportNextWarning();
   ProgressBar& bar = ProgressBar::Get();
   Listen(bar.CancelButtonClicked, [this] { LoadMenu(); });
   Listen(_converter.ProgressChanged, [&bar, start = bar.Progress](int progress) { bar.SetProgress(start + progress); });

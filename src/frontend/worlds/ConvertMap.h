@@ -17,5 +17,6 @@ class ConvertMap : public Component {
   static void ProcessConvertError(ConvertMapState state);
   void LoadMenu();
 
+  Subscription _memoryWarning;
   WorldConverter _converter;
 };

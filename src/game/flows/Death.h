@@ -3,30 +3,31 @@
 // the store he comes back to it. The clock runs on meanwhile.
 #pragma once
 
+#include "engine/scene/Answer.h"
 #include "engine/scene/Component.h"
+#include "store/items/StoreItem.h"
 
 class Game;
 class HUD;
 class Leaving;
 class PlayState;
-class Shopping;
 
 class Death : public Component {
  public:
-  Death(Game& game, HUD& hud, PlayState& playState, Shopping& shopping, Leaving& leaving)
-      : _game(game), _hud(hud), _playState(playState), _shopping(shopping), _leaving(leaving) {}
+  Death(Game& game, HUD& hud, PlayState& playState, Leaving& leaving)
+      : _game(game), _hud(hud), _playState(playState), _leaving(leaving) {}
 
   void OnCreated() override;
 
  private:
   void OnPlayerDamaged();
   Routine OnPlayerDie();
+  Answer<bool> ShowStore(StoreItemType type);  // given when it closes
   Routine Respawn();
 
   Game& _game;
   HUD& _hud;
   PlayState& _playState;
-  Shopping& _shopping;
   Leaving& _leaving;
   RoutineHandle _choosing;
 };

@@ -11,6 +11,7 @@
 #include "hud/chat/PlayersListWnd.h"
 #include "net/Multiplayer.h"
 #include "windows/base/InputWnd.h"
+#include "windows/options/OptionsWnd.h"
 
 namespace {
 
@@ -68,9 +69,12 @@ Routine PauseMenu::Pause() {
 }
 
 Routine PauseMenu::ChangeOptions() {
+  OptionsWnd& options = _hud.OptionsWnd();
+  options.EnableBackground();
+  options.Show();
+  co_await Next(options.Closed);
   _playState.InitOptions(true);
   _playState.BackToGame();
-  co_return;
 }
 
 // ---- Rooms ----

@@ -9,6 +9,7 @@
 #include "store/items/StoreItem.h"
 #include "world/items/ItemStack.h"
 
+class BuyItemWnd;
 class Game;
 class HUD;
 class PlayState;
@@ -20,11 +21,17 @@ class Shopping : public Component {
   void OnCreated() override;
 
  private:
+  void OnShortageResources(const std::vector<ItemStack>& missing);
+  BuyItemWnd& MoreResourcesDialog();
+  Routine ShowStoreWnd(StoreItemType type, uint8_t resType = 0);
+
   void OnResourcesPurchased(const ItemStack& stack);
   Routine SaveAfterLastStack();
 
   Game& _game;
   HUD& _hud;
   PlayState& _playState;
+  Handle<BuyItemWnd> _moreResourcesDialog;
+  uint8_t _missingResource = 0;  // that it offers
   RoutineHandle _saving;
 };

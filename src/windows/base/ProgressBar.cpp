@@ -64,7 +64,7 @@ void ProgressBar::AddSeasonalImage(const Ui& ui, const char* name, Pivot pivot, 
 }
 
 void ProgressBar::ShowSeasonalResources() {
-  if (IsShown()) SeasonalResourcesWanted.Raise("ProgressBar", _seasonalImages);
+  if (IsShown()) SeasonalTexturesLoader::LoadSeasonalResources("ProgressBar", _seasonalImages);
 }
 
 // ---- Progress ----
@@ -143,4 +143,5 @@ void ProgressBar::FollowBannerCover() {
   SceneObject* screen = &Object();
   _bannerBackground.SetShown(height > 0).Tint(AdsManager::BannerBackgroundColor());
   _bannerBackground.GetWidget().SetAnchors({{screen, 0}, {screen, 1}, {screen, 1, -height}, {screen, 1}});
+  ShowSeasonalResources();
 }

@@ -6,15 +6,8 @@
 //   bar.SetEnabled(false);
 #pragma once
 
-#include <map>
-#include <string_view>
-#include <utility>
-
-#include "ui/WidgetExtensions.h"
 #include "ui/Window.h"
-
-// Places for a holiday's pictures, each with the anchors that hold it. They are hidden until they get one.
-using SeasonalImages = std::map<Pivot, std::pair<Handle<Sprite>, AnchorAdvanced>>;
+#include "windows/base/SeasonalTexturesLoader.h"
 
 class ProgressBar : public Window {
  public:
@@ -40,13 +33,13 @@ class ProgressBar : public Window {
 
   // While it is shown: asks for the pictures of the view "ProgressBar".
   void ShowSeasonalResources();
-  static inline Event<std::string_view, SeasonalImages&> SeasonalResourcesWanted;
 
   void OnCreated() override;
   void OnStarted() override;
 
  protected:
   void Build(Ui ui) override;
+  void OnShown() override { ShowSeasonalResources(); }
 
  private:
   void AddSeasonalImage(const Ui& ui, const char* name, Pivot pivot, SideShares place);

@@ -45,3 +45,7 @@ void BuyItemWnd::OnClose(Result result) {
   Hide();
   Closed.Raise(result);
 }
+
+void BuyItemWnd::OnBack() {
+  if (IsDialog() && _previewDialogType == DialogType::MoreResources) OnClose(Result::Close);
+}

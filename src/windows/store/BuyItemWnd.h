@@ -5,7 +5,7 @@
 //   dialog.Show();
 //   if (co_await Next(dialog.Closed) == BuyItemWnd::Result::BuyItem) OpenStore();
 //
-// Each of its buttons hides it. The back key does nothing.
+// Each of its buttons hides it. The back key closes only the message about resources.
 #pragma once
 
 #include "store/StoreService.h"
@@ -33,7 +33,7 @@ class BuyItemWnd : public Window {
   Event<Result> Closed;                // after the purchase was asked for; StoreService tells how that ends
   Event<DialogType> DialogBuyPressed;  // of a message, before Closed
 
-  void OnBack() override {}
+  void OnBack() override;
 
  protected:
   void Build(Ui ui) override;

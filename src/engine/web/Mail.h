@@ -1,0 +1,30 @@
+// Mail through an SMTP server, in the background.
+//
+//   SendMail(account, {.from = "game@example.org", .to = "mum@example.org", .subject = "Hello", .body = "..."});
+//
+// Nothing is sent, not even the login, unless STARTTLS works and the server's certificate holds for its name. Notices
+// of delivery and of failure are asked for where the server offers them. Nobody is told of the outcome.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+struct MailAccount {
+  std::string host;
+  int port = 587;
+  std::string user, password;
+  std::string trustedFile;  // certificates to trust in place of the system's
+};
+
+struct Mail {
+  std::string from, to;
+  std::string subject, body;  // plain text in any script
+};
+
+// Throws ArgumentError for an account without host or password, and for what ToPlainAddress refuses. Main thread.
+void SendMail(const MailAccount& account, const Mail& mail);
+
+// The address with its domain in ASCII, such as "xn--e1afmkfd.xn--p1ai". Nothing for one without "@", with a control
+// character, or with a domain that cannot be written so.
+std::optional<std::string> ToPlainAddress(std::string_view address);

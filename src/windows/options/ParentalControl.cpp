@@ -1,0 +1,115 @@
+#include "windows/options/ParentalControl.h"
+
+#include <algorithm>
+#include <random>
+#include <vector>
+
+#include "core/log/SLogger.h"
+#include "core/settings/OnlineSettings.h"
+#include "core/settings/OptionsStorage.h"
+#include "core/text/StringUtils.h"
+#include "engine/Errors.h"
+
+namespace {
+
+constexpr size_t kShortestPassword = 4;
+
+// ---- What an address looks like ----
+
+bool IsDigit(char sign) {
+  return sign >= '0' && sign <= '9';
+}
+
+bool IsLetterOrDigit(char sign) {
+  return IsDigit(sign) || (sign >= 'a' && sign <= 'z') || (sign >= 'A' && sign <= 'Z');
+}
+
+// Begins with a letter or digit, and goes on with those and the others.
+bool IsWord(std::string_view text, std::string_view others) {
+  const auto isAllowed = [others](char sign) { return IsLetterOrDigit(sign) || others.find(sign) != others.npos; };
+  return !text.empty() && IsLetterOrDigit(text.front()) && std::ranges::all_of(text, isAllowed);
+}
+
+std::vector<std::string_view> BetweenDots(std::string_view text) {
+  std::vector<std::string_view> pieces;
+  for (size_t dot; (dot = text.find('.')) != text.npos; text.remove_prefix(dot + 1))
+    pieces.push_back(text.substr(0, dot));
+  pieces.push_back(text);
+  return pieces;
+}
+
+bool IsMailbox(std::string text) {
+  if (text.starts_with('"')) return text.size() > 2 && text.ends_with('"') && !text.ends_with("\\\"");
+  const auto isOfAnotherScript = [](char sign) { return static_cast<unsigned char>(sign) > 127; };
+  std::ranges::replace_if(text, isOfAnotherScript, '_');  // allowed wherever that is
+  return IsWord(text, ".-!#$%&'*+/=?^`{}|~_") && IsLetterOrDigit(text.back()) && text.find("..") == text.npos;
+}
+
+bool IsAddressInBrackets(std::string_view text) {
+  if (text.size() < 2 || text.front() != '[' || text.back() != ']') return false;
+  const std::vector<std::string_view> numbers = BetweenDots(text.substr(1, text.size() - 2));
+  return numbers.size() == 4 && std::ranges::all_of(numbers, [](std::string_view number) {
+           return !number.empty() && number.size() <= 3 && std::ranges::all_of(number, IsDigit);
+         });
+}
+
+bool IsDomainName(std::string_view text) {
+  const std::vector<std::string_view> labels = BetweenDots(text);
+  const std::string_view last = labels.back();
+  return labels.size() > 1 && std::ranges::all_of(labels, [](std::string_view label) { return IsWord(label, "-_"); }) &&
+         last.size() >= 2 && last.size() <= 24 && IsWord(last, "-") && IsLetterOrDigit(last.back());
+}
+
+// ---- The game's account ----
+
+MailAccount GamesAccount() {
+  using namespace OnlineSettings;
+  return {.host = Get(OnlineSettings::Mail),
+          .port = std::stoi(Get(MailPort)),
+          .user = Get(MailUser),
+          .password = Get(MailPassword),
+          .trustedFile = Get(MailCaFile)};
+}
+
+void MailTo(std::string address, const Caption& subject, const Caption& body) {
+  ParentalControl::SendEmail({.from = OnlineSettings::Get(OnlineSettings::MailSender),
+                              .to = std::move(address),
+                              .subject = subject.Text(),
+                              .body = body.Text()});
+}
+
+}  // namespace
+
+bool ParentalControl::IsLongEnough(std::string_view password) {
+  return StringUtils::ToUtf16(password).size() >= kShortestPassword;
+}
+
+bool ParentalControl::IsEmailvalid(std::string_view email) {
+  const std::optional<std::string> address = ToPlainAddress(email);
+  if (!address) return false;
+  const size_t at = address->rfind('@');
+  const std::string domain = address->substr(at + 1);
+  return IsMailbox(address->substr(0, at)) && (IsAddressInBrackets(domain) || IsDomainName(domain));
+}
+
+void ParentalControl::SendConfirmationCode(const std::string& email) {
+  static std::mt19937 random{std::random_device()()};
+  const std::string code = std::to_string(std::uniform_int_distribution(1000, 9999)(random));
+  OptionsStorage::ConfirmEmailCode.Set(code);
+  MailTo(email, Verbatim(PlatformDependentConstants::GameName),
+         Marked("{0} {1}", Term("ParentalControl_CONFIRAMTION_CODE"), code));
+}
+
+void ParentalControl::SendPasswordToEmail() {
+  MailTo(OptionsStorage::ParentalControlEmail(),
+         Term("ParentaControl_EMAIL_SUBJECT", PlatformDependentConstants::GameName),
+         Term("ParentaControl_EMAIL_BODY", OptionsStorage::ParentalControlPassword()));
+}
+
+void ParentalControl::SendEmail(const Mail& message) {
+  try {
+    SendMail(GamesAccount(), message);
+  } catch (const std::exception& error) {
+    SLogger::Log(std::string("No mail is sent: ") + error.what());
+  }
+}
