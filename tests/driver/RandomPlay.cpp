@@ -112,7 +112,8 @@ constexpr Whim kWhims[] = {
     // ---- Life and death ----
     {5,  "hurt {1..30}"},
     {3,  "hurt 100; wait {0..90} frames; {press DieWnd/Respawn|set resurrections 1; press DieWnd/Resurrect|leave; come back}"},
-    {2,  "go to {x} {-30..160} {z}"},
+    {2,  "back to the game; wait 8 frames; key up Left Shift; wait 2 frames; key Left Shift;"  // no horse is saved below the land
+         "go to {x} {-30..160} {z}"},
     {10, "press DieWnd/Respawn"},
 
     // ---- Time, windows, settings, the program itself ----
@@ -204,7 +205,8 @@ class Blanks {
     if (name == "baby") return OneOf(_random, std::array{"Calf", "Foal", "Wolfling", "OstrichBaby"});
     if (name == "pet") return OneOf(_random, std::array{"Wolf", "Ocelot"});
     if (name == "horse") return OneOf(_random, std::array{"Horse", "Horse", "Foal"});
-    if (name == "rummage") return fmt::format("{}", fmt::join(std::vector<std::string>(size_t(_random.Next(3, 15)), "press anything"), ";"));
+    if (name == "rummage")
+      return fmt::format("{}", fmt::join(std::vector<std::string>(size_t(_random.Next(3, 15)), "press anything"), ";"));
     if (name == "world") return OneOf(_random, kWorlds);
     if (name == "middle") return fmt::format("{} {}", Graphics::Width() / 2, Graphics::Height() / 2);
     if (name.starts_with("pixel")) {

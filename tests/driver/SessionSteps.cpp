@@ -13,6 +13,7 @@
 #include "driver/WindowSteps.h"
 #include "engine/Random.h"
 #include "engine/scene/Scenes.h"
+#include "entities/mobs/Mob.h"
 #include "entities/things/DroppableItem.h"
 #include "game/Game.h"
 #include "game/flows/Leaving.h"
@@ -128,7 +129,10 @@ void PressAnything(Words&) {
       std::erase_if(afterCrafting, [](const auto& entry) { return entry.second == 0; });
     });
   }
+  bool hasLootFallen = false;  // a dying creature does not wait for the clock
+  const Subscription loot = Mob::Killed().Subscribe([&](const Mob&) { hasLootFallen = true; });
   PressAnyControl();
+  if (hasLootFallen) return;
   ++countedPresses;
   Tally after = CountItems();
   if (after == before || after == afterCrafting) return;  // a result may find no room

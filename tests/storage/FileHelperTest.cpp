@@ -54,7 +54,7 @@ std::set<std::string> FilesIn(const fs::path& folder) {
   return names;
 }
 
-std::string Answer(const std::string& status, const std::string& body) {
+std::string HttpAnswer(const std::string& status, const std::string& body) {
   return "HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" +
          body;
 }
@@ -255,7 +255,7 @@ TEST_F(FileHelperTest, UploadsACopyOfTheWorld) {
   EXPECT_EQ(result, folder / "Upload/game.tar.gz");
   ExpectWorldIn(FileHelper::UploadedWorld());
 
-  AnswerWith(Answer("200 OK", "OK"));
+  AnswerWith(HttpAnswer("200 OK", "OK"));
   files->UploadMapFile(result, "ticket");
   EXPECT_EQ(End(), "uploaded");
   const std::string sent = Request();
@@ -286,8 +286,8 @@ TEST_F(FileHelperTest, PacksWhatAJournalStillHeld) {
 
 TEST_F(FileHelperTest, AnUploadFailsUnlessTheServerSaysOK) {
   Pack();
-  for (const std::string& text :
-       {Answer("200 OK", "ok"), Answer("200 OK", "OK\n"), Answer("500 Oops", "OK"), std::string("Connection: close")}) {
+  for (const std::string& text : {HttpAnswer("200 OK", "ok"), HttpAnswer("200 OK", "OK\n"),
+                                  HttpAnswer("500 Oops", "OK"), std::string("Connection: close")}) {
     AnswerWith(text);
     files->UploadMapFile(archive, "ticket");
     EXPECT_EQ(End(), "upload failed") << text;
@@ -307,7 +307,7 @@ TEST_F(FileHelperTest, DownloadsAndUnpacksARoom) {
   Put(folder / "Downloaded/3/level.dat", "an earlier room");
   int entries = 0;
   files->Listen(files->DecompressProgressEvent, [&] { entries++; });
-  AnswerWith(Answer("200 OK", TextOf(archive)));
+  AnswerWith(HttpAnswer("200 OK", TextOf(archive)));
   ASSERT_TRUE(files->DownloadMapFile(7));
   ASSERT_EQ(End(), "downloaded");
   EXPECT_TRUE(Request().starts_with("GET /tarnwick-web/rooms/7/game.tar.gz "));
@@ -322,7 +322,7 @@ TEST_F(FileHelperTest, DownloadsAndUnpacksARoom) {
 
 TEST_F(FileHelperTest, AFailedDownloadIsNeverCompleted) {
   for (const std::string& text :
-       {Answer("404 Not Found", ""), Answer("302 Found", "x"), Answer("200 OK", land).substr(0, 5000)}) {
+       {HttpAnswer("404 Not Found", ""), HttpAnswer("302 Found", "x"), HttpAnswer("200 OK", land).substr(0, 5000)}) {
     AnswerWith(text);
     ASSERT_TRUE(files->DownloadMapFile(7));
     EXPECT_EQ(End(), "download failed") << text.substr(0, 20);
@@ -342,7 +342,7 @@ TEST_F(FileHelperTest, WhatWasStoppedSaysNoMoreAndHarmsNoLaterTry) {
   AnswerWith("HTTP/1.1 200 OK\r\nContent-Length: 200000\r\n\r\n" + land.substr(0, 100'000));
   ASSERT_TRUE(files->DownloadMapFile(7));
   ASSERT_TRUE(RunUntil([&] { return !progress.empty() && progress.back() == 50; }));
-  AnswerWith(Answer("200 OK", TextOf(archive)));
+  AnswerWith(HttpAnswer("200 OK", TextOf(archive)));
   files->CompressMap(world);
   files->StopUploadMapFile();
   files->StopDownloadMapFile();
