@@ -163,15 +163,27 @@ float SceneEntity::GroundSlipperiness() const {
 
 // ---- Water and lava ----
 
+namespace {
+
+// The part of a body that a liquid has to reach. Of a low creature, such as a pig, its middle remains: else it would
+// not notice the water round it, and sink.
+AABB MiddleOf(const SceneEntity& entity, float sides, float ends) {
+  constexpr float kMostOfHeight = 0.49f;
+  if (entity.Type().Is(EntityType::Living)) ends = std::min(ends, entity.Height() * kMostOfHeight);
+  return entity.BoundingBox.Contract(sides, ends, sides);
+}
+
+}  // namespace
+
 bool SceneEntity::HandleWaterMovement() {
-  const AABB middle = BoundingBox.Contract(0.001f, 0.401f, 0.001f);
+  const AABB middle = MiddleOf(*this, 0.001f, 0.401f);
   const bool isInWater = Map::Instance()->HandleMaterialAcceleration(middle, BlockMaterial::Water, *this);
   if (isInWater) FallDistance = 0;
   return isInWater;
 }
 
 bool SceneEntity::HandleLavaMovement() const {
-  return Map::Instance()->IsMaterialInAABB(BoundingBox.Contract(0.1f, 0.4f, 0.1f), BlockMaterial::Lava);
+  return Map::Instance()->IsMaterialInAABB(MiddleOf(*this, 0.1f, 0.4f), BlockMaterial::Lava);
 }
 
 bool SceneEntity::IsOffsetPositionInLiquid(Vector3 way) const {

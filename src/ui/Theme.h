@@ -32,7 +32,7 @@ constexpr float CardWidth = 640, PageWidth = 1200, TitleStrip = 64, LoadingBar =
 constexpr float HotBarRoom = 76;  // that sheets leave free above the screen's margin
 
 // ---- The store ----
-constexpr float WareTile = 236, WareIcon = 120, PricePlate = 40, BadgePadding = 6, TileFigure = 138;
+constexpr float WareTile = 236, CoinTile = 384, WareIcon = 120, PricePlate = 40, BadgePadding = 6, TileFigure = 138;
 constexpr float OfferPicture = 216, OfferIcon = 176, OfferRow = 112, PreviewFigure = 320;
 constexpr float PackList = 420, PackIcon = 48;
 constexpr Color Price{0xff, 0xd9, 0x6a}, OtherRow{214, 214, 222};

@@ -110,8 +110,6 @@ const Journey::Steps kSteps([] {
   Journey::AddStep("crash", Crash);
   Journey::AddStep("count entries", [](Words& words) { OptionsStorage::GamesStarted.Set(words.NextInt()); });
   Journey::AddStep("open premade map", OpenPremadeMap);
-  Journey::AddStep("damage world",
-                   [](Words& words) { Folders::ReplaceFile(NextWorld(words).LevelFile(), Bytes(100)); });
   Journey::AddStep("block creative worlds", BlockCreativeWorlds);
   Journey::AddStep("start server that says", StartServerThatSays);
   Journey::AddStep("go to and fro", GoToAndFro);

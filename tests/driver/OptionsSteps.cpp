@@ -48,7 +48,7 @@ std::string StoredOption(Words& words) {
 std::string DrawnTexturePack(Words&) {
   for (const char* pack : {"classic", "medieval", "modern", "technology"}) {
     const auto sheet = Texture::FromAsset(fmt::format("textures/blocks_{}.png", pack));
-    if (sheet == AtlasResources::GetBlockMaterials().front()->texture) return pack;
+    if (sheet->Pixels() == AtlasResources::GetBlockMaterials().front()->texture->Pixels()) return pack;
   }
   return "none";
 }
@@ -94,6 +94,7 @@ const Journey::Steps kSteps([] {
   Journey::AddValue("debug mode", [](Words&) { return OptionsStorage::IsDebugBuild(); });
   Journey::AddValue("fog end", [](Words&) { return Graphics::CurrentFog().end; });
   Journey::AddValue("step height", [](Words&) { return Playing().Player().StepHeight; });
+  Journey::AddValue("alpha of", [](Words& words) { return NextWidget(words).Find<Widget>()->Alpha(); });
   Journey::AddValue("skin of", SkinOfFigure);
   Journey::AddTextValue("texture pack", DrawnTexturePack);
 

@@ -121,13 +121,20 @@ const std::map<int, Enemy*>& Enemies() {
   return object->Find<Avatars>()->Enemies();
 }
 
+// Those of this journey are found also under a new name.
+const Enemy* FindAvatar(const std::string& name) {
+  for (const auto& [id, enemy] : Enemies()) {
+    if (others.contains(name) ? id == Other(name).session.PlayerId() : enemy->Info().name == name) return enemy;
+  }
+  return nullptr;
+}
+
 std::string AskAvatar(Words& words) {
-  const auto found = Enemies().find(Other(words.Next()).session.PlayerId());
-  const Enemy* enemy = found == Enemies().end() ? nullptr : found->second;
+  const Enemy* enemy = FindAvatar(words.Next());
   if (words.Take("name")) return enemy ? enemy->NickName().Text() : "none";
   if (words.Take("skin")) return enemy ? std::to_string(enemy->Info().skinId) : "none";
   if (words.Take("place")) return enemy ? PlaceBelow(enemy->Object().Position()) : "none";
-  if (words.Take("plays")) return enemy->Person().Clips().IsPlaying(words.Next()) ? "true" : "false";
+  if (words.Take("plays")) return enemy && enemy->Person().Clips().IsPlaying(words.Next()) ? "true" : "false";
   throw ArgumentError("words", "An avatar has no " + words.Rest());
 }
 

@@ -8,10 +8,12 @@
 
 #include "core/settings/OnlineSettings.h"
 #include "core/settings/OptionsStorage.h"
+#include "driver/GameSteps.h"
 #include "driver/Sweep.h"
 #include "engine/platform/Folders.h"
 #include "engine/platform/Preferences.h"
 #include "net/Multiplayer.h"
+#include "player/Player.h"
 #include "skins/SkinHelper.h"
 #include "windows/store/FreeCoinsWnd.h"
 #include "windows/store/SkinListWnd.h"
@@ -113,6 +115,7 @@ void AddWindows() {
 
 const Journey::Steps kSteps([] {
   Journey::AddStep("next start:", [](Words& words) { nextJourney += words.Rest() + "\n"; });
+  Journey::AddStep("feel a blow", [](Words&) { ThePlayer().NotifyPlayerDamaged.Raise(); });
   Journey::AddStep("start again", StartAgain);
   Journey::AddStep("be a customer with", [](Words& words) {
     OptionsStorage::PlayerName.Set("Customer");

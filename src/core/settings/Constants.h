@@ -58,7 +58,7 @@ inline constexpr auto Languages = std::to_array<Language>({
     {"pt", "português"},
     {"fr", "français"},
     {"zh", "中文"},
-    {"ja", "日本人"},
+    {"ja", "日本語"},
     {"ko", "한국어"},
 });
 // The code for a name in small letters; also for "swedish", which is not offered.

@@ -163,6 +163,19 @@ bool IsClosedWoodenDoor(Vector3i cell) {
   return IsWoodenDoor(cell) && !DoorBlock::IsDoorOpen(*Map::Instance(), cell);
 }
 
+// A door stands at an edge of its cell: who leans on it may stand in that cell or in the next one.
+std::optional<Vector3i> DoorTouchedBy(const Mob& mob) {
+  constexpr float kTouching = 0.05f;
+  const AABB body = mob.BoundingBox.Expand(kTouching, 0, kTouching);
+  for (float x : {body.MinX, body.MaxX}) {
+    for (float z : {body.MinZ, body.MaxZ}) {
+      const Vector3i cell = Vector3i::Scene2MapPosition({x, body.MinY + 0.5f, z});
+      if (IsClosedWoodenDoor(cell)) return cell;
+    }
+  }
+  return std::nullopt;
+}
+
 }  // namespace
 
 bool EntityAiBreakDoor::ShouldExecute() {
@@ -180,7 +193,7 @@ std::optional<Vector3i> EntityAiBreakDoor::FindDoor() const {
   const Vector3i goal = _mob.PathNavigate().CurrentPath()->FinalPathPoint;
   const Vector3i atGoal(-goal.x, goal.y + 1, goal.z), here(glm::floor(Vector3(-own.x, own.y + 1, own.z)));
   if (_mob.GetDistanceSqr({goal.x, own.y, goal.z}) <= kNear && IsWoodenDoor(atGoal)) return atGoal;
-  return IsWoodenDoor(here) ? std::optional(here) : std::nullopt;
+  return IsWoodenDoor(here) ? here : DoorTouchedBy(_mob);
 }
 
 bool EntityAiBreakDoor::ContinueExecuting() {

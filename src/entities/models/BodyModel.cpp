@@ -104,6 +104,10 @@ const ClipSet& BodyModel::Clips() const {
   return ClipSet::FromAsset(_plan->clipsFile);
 }
 
+float BodyModel::PaceOf(std::string_view clip) const {
+  return clip == "Walk" ? _plan->pace : 1;
+}
+
 void BodyModel::PoseWhileInView(ClipPlayer& player) {
   player.SetSeen(false);
   for (Body* layer : _layers) {

@@ -44,6 +44,7 @@ class BodyModel : public ModelBase {
  protected:
   const std::string& Name() const { return _name; }
   const ClipSet& Clips() const;
+  float PaceOf(std::string_view clip) const;  // the young walk with quicker steps
   // Lets the player move the bones only while a camera sees the body.
   void PoseWhileInView(ClipPlayer& player);
   void Hide();

@@ -99,6 +99,7 @@ std::string TextOf(const std::string& name) {
 BodyPlan BodyPlan::FromShape(const BodyShape& shape) {
   BodyPlan plan;
   plan.scale = shape.scale;
+  plan.pace = shape.pace;
   plan.clipsFile = "clips/" + shape.clipsOf + ".txt";
   plan.skinCount = static_cast<int>(shape.skins.size());
   for (const BodyShape::Bone& bone : shape.bones) {

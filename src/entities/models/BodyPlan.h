@@ -30,6 +30,7 @@ struct BodyPlan {
   std::vector<Bone> bones;
   std::vector<Layer> layers;
   float scale = 1;  // of the bones, and so of what the clips do to them
+  float pace = 1;   // of its walk
   int skinCount = 1;
   std::shared_ptr<Texture> texture;  // all skins, from left to right
   std::string clipsFile;

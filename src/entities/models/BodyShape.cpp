@@ -81,6 +81,8 @@ class ShapeReader : public LineReader {
       _shape = BodyShape::Read(Next<std::string>("The other body"), _textOf);
     } else if (first == "scale") {
       _shape.scale = Next<float>("The scale");
+    } else if (first == "pace") {
+      _shape.pace = Next<float>("The pace");
     } else if (first == "clips") {
       _shape.clipsOf = Next<std::string>("The name of the clips");
     } else {

@@ -20,6 +20,7 @@
 //
 //   like goat
 //   scale 0.6
+//   pace 1.8                                  # its short legs go through the clip "Walk" so much faster
 //   resize Head 1.4 1.4 1.4                   # all bones whose names begin so, with what hangs on them
 //   without horn
 //   clips goatling
@@ -73,7 +74,7 @@ struct BodyShape {
   std::vector<Bone> bones;
   std::vector<Layer> layers;
   std::vector<Part> parts;
-  float scale = 1;
+  float scale = 1, pace = 1;
 
   std::vector<std::string> skins;
   Vector2 skinSize{0};

@@ -15,7 +15,7 @@ float ImportedModel::Play(std::string_view name, float speed, bool checkExistenc
     if (checkExistence) WarnOfMissing(name);
     return 0;
   }
-  _player->SetSpeed(name, speed);
+  _player->SetSpeed(name, speed * PaceOf(name));
   _player->Rewind(name);
   return _player->CrossFade(name);
 }
@@ -24,7 +24,7 @@ float ImportedModel::PlayAll(const ClipNames& names) {
   float seconds = 0;
   for (const std::string& name : names) {
     if (_player->Has(name)) {
-      _player->SetSpeed(name, 1);
+      _player->SetSpeed(name, PaceOf(name));
       seconds += _player->Queue(name);
     } else {
       WarnOfMissing(name);

@@ -11,6 +11,7 @@
 #include "frontend/menu/OptionsFlow.h"
 #include "frontend/menu/ReinstallNotice.h"
 #include "frontend/menu/StoreFlow.h"
+#include "frontend/rooms/RoomFlow.h"
 #include "frontend/worlds/SinglePlayerFlow.h"
 #include "net/NetworkWorker.h"
 #include "services/ads/AdsManager.h"
@@ -60,6 +61,7 @@ void BuildMenu() {
   auto& launcher = flows.Add<GameLauncher>(menu);
   auto& prompts = flows.Add<MenuPrompts>(menu);
   flows.Add<SinglePlayerFlow>(menu, prompts, launcher);
+  flows.Add<RoomFlow>(menu, prompts, launcher);
   flows.Add<StoreFlow>(menu, prompts, ads);
   flows.Add<OptionsFlow>(menu);
   flows.Add<ReinstallNotice>();

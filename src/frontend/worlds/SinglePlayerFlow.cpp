@@ -4,6 +4,7 @@
 #include "core/log/SLogger.h"
 #include "core/settings/Constants.h"
 #include "core/text/StringUtils.h"
+#include "core/text/WorldName.h"
 #include "engine/Random.h"
 #include "engine/platform/Folders.h"
 #include "frontend/menu/GameLauncher.h"
@@ -16,14 +17,7 @@ using Button = DefaultWnd::Result;
 
 namespace {
 
-// Faults are the terms that tell the player of them; none when all is well.
-const char* FaultOfWorldName(const std::string& name) {
-  if (name.empty()) return "LangResources.Messages.PleaseEnterWorldName";
-  if (!StringUtils::IsASCIIString(name)) return "Constants.Messages.EnglishOnly";
-  if (!StringUtils::IsAllowedName(name)) return "Constants.Messages.SpecialCharacter";
-  return nullptr;
-}
-
+// The term that tells the player what went wrong; none when all is well.
 const char* FaultOnDisk(const std::function<void()>& work) {
   try {
     work();

@@ -4,6 +4,7 @@
 
 #include "core/settings/Constants.h"
 #include "core/text/StringUtils.h"
+#include "core/text/WorldName.h"
 #include "engine/scene/Scenes.h"
 #include "game/Game.h"
 #include "game/PlayState.h"
@@ -19,14 +20,6 @@ namespace {
 
 constexpr float kFadeSeconds = 0.05f;
 
-// The key of what is wrong with it, or none.
-const char* FaultOfName(std::string_view name) {
-  if (name.empty()) return "LangResources.Messages.PleaseEnterWorldName";
-  if (!StringUtils::IsASCIIString(name)) return "Constants.Messages.EnglishOnly";
-  if (!StringUtils::IsAllowedName(name)) return "Constants.Messages.SpecialCharacter";
-  return nullptr;
-}
-
 }  // namespace
 
 Answer<Result> SaveFailedWnd::Ask(Caption reason) {
@@ -34,8 +27,10 @@ Answer<Result> SaveFailedWnd::Ask(Caption reason) {
 }
 
 void Leaving::OnCreated() {
-  if (Globals::IsMultiplayerMode)
-    Listen(Multiplayer::Instance().ConnectionLost, [this] { Start(MultiplayerOnConnectionLost()); });
+  if (!Globals::IsMultiplayerMode) return;
+  Listen(Multiplayer::Instance().ConnectionLost, [this] { Start(MultiplayerOnConnectionLost()); });
+  // Between the menu and the game nobody hears of a loss.
+  if (!Multiplayer::Instance().IsConnected()) Start(MultiplayerOnConnectionLost());
 }
 
 void Leaving::QuitToTitle() {
@@ -73,7 +68,7 @@ Routine Leaving::OfferToKeep(Caption message) {
     if (entry.result != Result::LeftButton) co_return void(Start(LoadMenuRoutine()));
 
     const std::string name(StringUtils::Trim(entry.text));
-    if (const char* fault = FaultOfName(name)) {
+    if (const char* fault = FaultOfWorldName(name)) {
       co_await _hud.MessageWnd().Show(Term("Constants.Errors.Error"), Term(fault));
       continue;
     }

@@ -63,6 +63,7 @@ void SalesPage::OpenMoreCoins() {
     Listen(_coinsStoreWnd->Closed, [this](bool) { ComeBack(); });
   }
   Hide();
+  _coinsStoreWnd->SetShade(Shade());
   _coinsStoreWnd->SetEnabledState(true, _isInGame);
 }
 
@@ -72,6 +73,7 @@ void SalesPage::OpenFreeCoins() {
     Listen(_freeCoinsWnd->Closed, [this] { ComeBack(); });
   }
   Hide();
+  _freeCoinsWnd->SetShade(Shade());
   _freeCoinsWnd->Show();
 }
 

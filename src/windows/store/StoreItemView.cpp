@@ -6,10 +6,10 @@ void StoreItemView::OnCreated() {
   const Control<UIButtonAdv> tile = Ui(Object());
   Listen(tile->Clicked, [this] { Clicked.Raise(_item); });
 
-  const Ui picture = tile.Layers("Picture").Height(Theme::WareIcon);
-  picture.Icon("Glow", "glow", Theme::WareIcon + Theme::Padding);
-  picture.Icon("Icon", _item.Id, Theme::WareIcon);
-  tile.Heading("Name", NameOf(_item)).TextSize(Theme::BodyText).Centred().Flex();
+  const Ui picture = tile.Layers("Picture").Height(_iconSize).Flex();
+  picture.Icon("Glow", "glow", _iconSize + Theme::Padding).Over(Side::Middle);
+  picture.Icon("Icon", _item.Id, _iconSize);
+  tile.Heading("Name", NameOf(_item)).TextSize(Theme::BodyText).Centred().Height(2 * Theme::SmallText);
 
   const bool isForCoins = _item.IsGameMarketItem();
   const std::string amount = isForCoins ? GroupedNumber(_item.Price) : _item.PriceString;

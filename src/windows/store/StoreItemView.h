@@ -1,6 +1,6 @@
 // A tile of the store: icon, name and price of an item, and its bonus on a corner.
 //
-//   Control<StoreItemView> tile = grid.Tile(item.Id).Add<StoreItemView>(item);
+//   Control<StoreItemView> tile = grid.Tile(item.Id).Add<StoreItemView>(item, Theme::WareIcon);
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -8,7 +8,7 @@
 
 class StoreItemView : public Component {
  public:
-  explicit StoreItemView(const StoreItem& item) : _item(item) {}
+  StoreItemView(const StoreItem& item, float iconSize) : _item(item), _iconSize(iconSize) {}
 
   const StoreItem& Item() const { return _item; }
   Event<const StoreItem&> Clicked;
@@ -17,4 +17,5 @@ class StoreItemView : public Component {
 
  private:
   const StoreItem& _item;
+  float _iconSize;
 };

@@ -40,7 +40,8 @@ const char* NameOf(FailedReason reason) {
 
 void StoreWnd::Build(Ui ui) {
   const PageUi page = BuildPage(ui, Term("Store_Title"));
-  _tiles = page.content.ScrollCells("Items", {0, Theme::WareTile}, kTilesInLine).Inset();
+  const float tileHeight = IsMarket() ? Theme::WareTile : Theme::CoinTile;
+  _tiles = page.content.ScrollCells("Items", {0, tileHeight}, kTilesInLine).Inset();
   _restorePurchasesButton = AddControl(page.bar.Button("Restore", Term("Store_RESTORE_PURCHASES"), [this] {
     Acknowledge();
     Start(AskToRestorePurchases());
@@ -220,7 +221,8 @@ const StoreItem* StoreWnd::Preselected() const {
 }
 
 void StoreWnd::AddTile(const StoreItem& item) {
-  const Control<StoreItemView> tile = _tiles.Tile(item.Id).Add<StoreItemView>(item);
+  const Control<StoreItemView> tile =
+      _tiles.Tile(item.Id).Add<StoreItemView>(item, IsMarket() ? Theme::WareIcon : Theme::OfferIcon);
   tile->Listen(tile->Clicked, [this](const StoreItem& clicked) { OnItemClicked(clicked); });
 }
 

@@ -151,6 +151,36 @@ TEST(Bodies, EveryKindHasItsBodyClipsAndVoice) {
   }
 }
 
+// A leg on the ground has to swing back about as fast as the creature goes ahead.
+TEST(ImportedModel, FeetDoNotSlide) {
+  constexpr float kBlocksASecond = 4.4f;  // at a speed of 1
+  const std::pair<const char*, float> kUsualSpeeds[] = {
+      {"cow calf camel camelbaby horse foal turkey", 0.2f},
+      {"sheep lamb goat goatling", 0.23f},
+      {"pig piglet chicken chick ostrich ostrichbaby dog cat pumpkinhead", 0.25f},
+      {"wolf wolfling ocelot ocelotkitten", 0.33f},
+      {"zombie zombiebaby zombiepigman zombiepigmanbaby skeleton enderman witch blaze ghast", 0.3f}};
+  Meadow meadow;
+  AddWatcher();
+  for (const auto& [bodies, speed] : kUsualSpeeds) {
+    std::istringstream names(bodies);
+    for (std::string name; names >> name;) {
+      SceneObject& object = SceneObject::Create(name);
+      ImportedModel& model = BodyModel::Make<ImportedModel>(object, name);
+      const SceneObject* leg = object.FindBelow("LegRight");
+      if (!leg) leg = object.FindBelow("LegFrontRight");
+      const float length = leg->Position().y, seconds = model.Play("Walk");
+      float reach = 0;
+      for (int frame = 0; frame < 120; ++frame) {
+        meadow.Frame();
+        reach = std::max(reach, length * (leg->LocalRotation() * Vector3(0, -1, 0)).z);
+      }
+      EXPECT_NEAR(4 * reach / seconds / (speed * kBlocksASecond), 1, 0.35f) << name;
+      object.Destroy();
+    }
+  }
+}
+
 TEST(ImportedModel, MovesOnlyWhileSeenAndStaysAsItFell) {
   Meadow meadow;
   ImportedModel& model = BodyModel::Make<ImportedModel>(SceneObject::Create("Zombie"), "zombie");

@@ -176,6 +176,16 @@ TEST(Mob, InARoomItDoesNotThinkButFallsAgesAndCanBeHit) {
   Globals::IsMultiplayerMode = false;
 }
 
+TEST(Mob, SwimsUpHoweverLowItIs) {
+  Pasture pasture;
+  pasture.Fill({-14, 58, 2}, {14, 63, 30}, WATER_ID);
+  for (const char* id : {"Horse", "Cow", "Rabbit", "Pig", "Spider", "RabbitChild"}) {
+    Mob& mob = pasture.Spawn(id, {0, kGround - 3, 18});
+    EXPECT_GT(pasture.Within(150, [&] { return mob.NextPosition().y > kGround - 0.5f; }), 0) << id;
+    mob.Dispose();
+  }
+}
+
 // Floats are coarse out there: a box that is made anew may reach into the fence.
 TEST(Mob, StaysBehindTheWallThatItLeantOnWhenItWasStored) {
   Pasture pasture;
@@ -193,6 +203,7 @@ TEST(Mob, ATickOfAllKindsAllocatesNothing) {
   pasture.LetNightFall();
   LivingEntity::IsAttackOnPlayerDisabled = true;
   pasture.Fill({-8, 64, -8}, {8, 66, -8}, OBSIDIAN_ID);
+  pasture.Fill({-24, 63, -24}, {24, 63, 24}, STONE_ID);  // a meal is a routine
   for (const MobKind& kind : MobKind::All()) {
     const std::set<std::string_view> busy{"Creeper", "PumpkinHead", "Wolf", "Wolfling", "Witch"};  // make or end things
     if (!busy.contains(kind.Id())) pasture.Spawn(kind.Id(), {Random::Float(-7, 7), kGround, Random::Float(-7, 7)});
@@ -204,7 +215,7 @@ TEST(Mob, ATickOfAllKindsAllocatesNothing) {
     pasture.Frame();
   }
   LivingEntity::IsAttackOnPlayerDisabled = false;
-  EXPECT_GE(quiet, 190);  // but for a clip that somebody plays for the first time
+  EXPECT_EQ(quiet, 200);
 }
 
 }  // namespace

@@ -108,6 +108,24 @@ TEST_F(Night, AZombieBreaksAClosedDoorInTwelveSecondsAndAWitchDoesNot) {
   EXPECT_NEAR(Within(400, isBroken), 280, 40);
 }
 
+TEST_F(Night, AZombieFindsADoorFromBothSidesWhereverItLeansOnIt) {
+  Fill({-9, 64, 3}, {9, 66, 3}, STONE_ID);
+  for (int edge : {0, 2}) {
+    for (float side : {-1.0f, 1.0f}) {
+      for (float x : {-0.15f, 0.15f}) {
+        Put({0, 64, 3}, CLOSED_WOOD_DOOR_ID, edge);
+        Put({0, 65, 3}, CLOSED_WOOD_DOOR_ID, edge | 8);
+        Heal({x, kGround, 3 - 4 * side});
+        Mob& zombie = Spawn("Zombie", {x, kGround, 3 + 2 * side});
+        zombie.SetRotation({0, side > 0 ? 180 : 0, 0});
+        EXPECT_GT(Within(400, [&] { return map().GetBlockData(0, 64, 3).IsAir(); }), 240)
+            << "edge " << edge << " side " << side << " x " << x;
+        zombie.Dispose();
+      }
+    }
+  }
+}
+
 TEST_F(Night, ByDayASkeletonMakesForTheShade) {
   clock.Init(3000);
   LightComputer::SetSkyLightOffset(0);

@@ -4,6 +4,7 @@
 
 #include "core/settings/OptionsStorage.h"
 #include "core/text/LanguageWrapper.h"
+#include "engine/platform/Preferences.h"
 #include "support/MailServer.h"
 #include "support/Screen.h"
 #include "support/WaitFor.h"
@@ -12,6 +13,7 @@ namespace {
 
 class ParentalControlTest : public testing::Test, protected Screen {
  protected:
+  ParentalControlTest() { Preferences::Load(); }
   ~ParentalControlTest() override {
     OptionsStorage::ParentalControlPassword.Hold("");
     OptionsStorage::ParentalControlEmail.Hold("");

@@ -207,6 +207,7 @@ TEST_F(StorePages, AnExportThatIsDeniedOrFailsGivesTheControlsBack) {
   Press("Export");
   Press("Ok");
   phone.permissions->pressButton();
+  ASSERT_TRUE(RunUntil([&] { return !phone.permissions->requested.empty(); }));
   phone.permissions->answer(phone.permissions->requested.at(0), false);
   ASSERT_TRUE(RunUntil([] { return !Part("Veil").IsShown(); }));
 
