@@ -68,6 +68,7 @@ void HudBindings::ShowModes() {
   const bool flies = !Globals::IsSurvival() && !player.IsGravity;
   if (_hud.IsFlyMode() != flies) _hud.SetIsFlyMode(flies);
   if (_hud.IsRidingMode() != player.IsRidingHorse()) _hud.SetIsRidingMode(player.IsRidingHorse());
+  if (_hud.IsSneakMode() != player.IsSneaking) _hud.SetIsSneakMode(player.IsSneaking);
   const bool aims = player.IsPlayingBowAnimation;
   if (std::exchange(_isAiming, aims) != aims) _hud.SetIsAiming(aims);
   _actions.IsPadInUse = _hud.Joystick().IsWorking();

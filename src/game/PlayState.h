@@ -28,6 +28,8 @@ class PlayState : public Component {
 
   // ---- Input and HUD ----
   void SetInputState(bool state);  // both
+  // Whether that was last asked to be on. If not, some flow has taken the controls, and will give them back.
+  bool InputState() const { return _state; }
   void ShowHUD() { SetInputState(true); }
   // The input alone: off while a window of the toolbox shows, else on in a moment.
   void UnLockUserInput(bool isToolboxShowing);

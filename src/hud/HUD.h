@@ -111,6 +111,8 @@ class HUD : public Window {
 
   bool IsFlyMode() const { return _isFlyMode; }
   void SetIsFlyMode(bool value);  // ends sneaking first, with a SneakBtnClick
+  bool IsSneakMode() const { return _isSneakMode; }
+  void SetIsSneakMode(bool value);  // lights the button, and raises nothing
   bool IsRidingMode() const { return _isRidingMode; }
   void SetIsRidingMode(bool value);
 
@@ -168,7 +170,6 @@ class HUD : public Window {
   void ShowComponents();
   bool IsOn(HUDComponents component) const;
   void Click(Event<>& clicked);
-  void SetIsSneakMode(bool value);
   float AvailableLength() const;
   float LeftIndent() const;
   HudMeasures Measures() const;

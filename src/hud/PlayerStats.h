@@ -12,7 +12,7 @@ class PlayerStats : public Component {
   explicit PlayerStats(PlayerEntity& player) : _player(player) {}
 
   void SetEnabled(bool enabled);
-  // Putting armour on or off raises no event of the player's.
+  // For changes of which the inventory does not tell, as at death.
   void ShowArmor();
   // The armour's while it is shown, else that of food.
   StatsUIBase& LowestBar() const;

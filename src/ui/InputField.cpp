@@ -28,6 +28,16 @@ size_t BytesOf(std::string_view text, int signs) {
   return at;
 }
 
+// The place in a text with other line breaks that has as many other signs before it; behind a break that follows them.
+size_t SamePlaceIn(std::string_view text, std::string_view before) {
+  int signs = CountSigns(before) - int(std::count(before.begin(), before.end(), '\n'));
+  size_t at = 0;
+  while (at < text.size() && (signs > 0 || text[at] == '\n')) {
+    if (NextSign(text, at) != '\n') signs--;
+  }
+  return at;
+}
+
 }  // namespace
 
 void InputField::OnCreated() {
@@ -40,8 +50,11 @@ void InputField::OnCreated() {
 
 // ---- The text ----
 
+// When a listener of Changed corrects what was just typed, the player goes on typing there.
 void InputField::SetText(std::string_view text) {
+  const std::string before = _text.substr(0, _caretIndex);
   Replace(0, _text.size(), text);
+  if (_isTelling) MoveCaret(SamePlaceIn(_text, before));
 }
 
 void InputField::SetLimit(int signs) {

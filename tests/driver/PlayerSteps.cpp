@@ -8,6 +8,7 @@
 #include "entities/things/DroppableItem.h"
 #include "game/Game.h"
 #include "game/GameActions.h"
+#include "hud/toolbox/ItemMoves.h"
 #include "player/Player.h"
 #include "player/PlayerInput.h"
 #include "world/Block.h"
@@ -150,7 +151,7 @@ void Craft(Words& words) {
   for (const Recipe* recipe : IsAtWorkbench() ? CraftingFactory::AllRecipes() : CraftingFactory::SimpleRecipes()) {
     if (recipe->result.id != item.Id()) continue;
     if (!recipe->CanBeCrafted(inventory)) throw NotPossibleError("Something is missing");
-    return CraftingFactory::DoCraft(*recipe, inventory);
+    return ItemMoves::Craft(*recipe, inventory);
   }
   throw NotPossibleError("It cannot be crafted here");
 }

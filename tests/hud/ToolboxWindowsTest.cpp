@@ -207,6 +207,27 @@ TEST_F(ToolboxWindowsTest, ASignIsStoredByReturnAndCloseButNotByBack) {
   EXPECT_FALSE(Input::IsTyping());
 }
 
+TEST_F(ToolboxWindowsTest, EditingInTheMiddleOfASignGoesOnThere) {
+  Open(Type::Sign);
+  Frame();
+  Screen::Type("ä23456789012345end");
+  Screen::Press(Key::Home);
+  Screen::Press(Key::Right);
+  for (const char* letter : {"a", "b", "c"}) Screen::Type(letter);  // each moves the break
+  Screen::Press(Key::Return);
+  EXPECT_EQ(sign->Title(), "äabc23456789012\n345end");
+}
+
+TEST_F(ToolboxWindowsTest, ASignWhoseBreakWasDeletedIsStoredInLinesThatFit) {
+  Open(Type::Sign);
+  Frame();
+  Screen::Type("123456789012345end");
+  for (int i = 0; i < 3; i++) Screen::Press(Key::Left);
+  for (int i = 0; i < 2; i++) Screen::Press(Key::Backspace);  // the break, and the 5
+  Screen::Press(Key::Return);
+  EXPECT_EQ(sign->Title(), "12345678901234e\nnd");
+}
+
 // ---- All of them ----
 
 TEST_F(ToolboxWindowsTest, TwoFingersAtRandomNeitherMakeNorLoseItems) {

@@ -59,6 +59,8 @@ BuyItemWnd& Shopping::MoreResourcesDialog() {
 Routine Shopping::ShowStoreWnd(StoreItemType type, uint8_t resType) {
   StoreWnd& store = _hud.StoreWnd();
   if (!_playState.CanPlay() || store.Enabled()) co_return;
+  // The cross beside a banner can be pressed over other windows, too. Behind the pause menu the game must stay paused.
+  if (!_playState.InputState()) co_return store.SetEnabledState(true, true, type, resType);
   _playState.PauseClock();
   _playState.CloseToolbox();
   _playState.SetInputState(false);

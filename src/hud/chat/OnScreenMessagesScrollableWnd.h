@@ -1,9 +1,10 @@
 // The chat: lines on a dark ground that grows downwards with them, and then scrolls. It follows new lines unless the
 // player has scrolled back; a minute after that it follows them again.
 //
-//   Control<OnScreenMessagesScrollableWnd> chat =
-//   column.Child<OnScreenMessagesScrollableWnd>("Chat").At(Side::TopLeft); chat->Init(width / 2, freeHeight, 128, 1,
-//   Side::Left); chat->SetEnabled(true); Listen(chat->NameClicked, [this] { OnPlayerListBtnClick(); });
+//   const auto chat = column.Child<OnScreenMessagesScrollableWnd>("Chat");
+//   chat->Init(width / 2, freeHeight, 128, 1, Side::Left);
+//   chat->SetEnabled(true);
+//   Listen(chat->NameClicked, [this] { OnPlayerListBtnClick(); });
 //
 // It takes touches only where there are lines.
 #pragma once

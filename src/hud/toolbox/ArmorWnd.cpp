@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr float kRoomForTool = 30;  // the figure stands off centre: what it holds reaches far out on one side
+
 struct Place {
   const char* name;
   uint8_t shadow;
@@ -37,6 +39,7 @@ void ArmorWnd::Build(Ui ui) {
   const Ui left = columns.Row("Worn").Inset().Width(Theme::FigureSection);
   const Ui stage = left.Layers("Stage").Padding({0, Theme::Padding}).Flex().Add<::Panel>(0, true);
   const Control<PlayerIcon> figure = stage.Child<PlayerIcon>("Figure", Vector2(0)).Most({0, Theme::FigureHeight});
+  figure.At(Vector2(Wishes::kStretched), {kRoomForTool, 0});
   _figure = &*figure;
   const Ui icons = left.Column("Icons").Gap(Theme::SmallGap).Width(Theme::Control);
   for (size_t i = 0; i < _icons.size(); i++) {

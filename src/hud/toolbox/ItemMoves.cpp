@@ -98,11 +98,6 @@ bool ItemMoves::TakeOff(InventoryPlayer& inventory, ArmorType type) {
 // ---- Crafting ----
 
 void ItemMoves::Craft(const Recipe& recipe, InventoryPlayer& inventory) {
-  ItemStack result = recipe.CraftingResult();
-  if (!recipe.CanBeCrafted(inventory) || !inventory.CanPutToInventory(result)) return;
-  const auto count = [&] { return inventory.GetItemCount(result.ItemId(), result.ItemDurability()); };
-  const int before = count();
-  CraftingFactory::DoCraft(recipe, inventory);
-  Shrink(result, count() - before);
-  if (result.StackSize() > 0) inventory.AddOrDrop(result);
+  const ItemStack rest = CraftingFactory::DoCraft(recipe, inventory);
+  if (rest.StackSize() > 0) inventory.AddOrDrop(rest);
 }

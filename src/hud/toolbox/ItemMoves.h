@@ -30,7 +30,7 @@ bool OutOfFurnace(FurnaceTileEntity& furnace, FurnaceTileEntity::Slot slot, Inve
 bool PutOn(InventoryPlayer& inventory, SharedStack stack);
 bool TakeOff(InventoryPlayer& inventory, ArmorType type);  // not into a full inventory
 
-// Crafts once, as CraftingFactory::DoCraft; but of a result that finds only some room, the rest falls.
+// Crafts once, with CraftingFactory::DoCraft; of a result that finds only some room, the rest falls.
 void Craft(const Recipe& recipe, InventoryPlayer& inventory);
 
 }  // namespace ItemMoves

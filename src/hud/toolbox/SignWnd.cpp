@@ -4,6 +4,19 @@
 #include "hud/toolbox/ItemIcon.h"
 #include "world/Block.h"
 
+namespace {
+
+// Two lines become one when the break between them is deleted.
+bool HasOverlongLine(std::string_view text) {
+  int length = 0;
+  for (size_t at = 0; at < text.size() && length <= SignWnd::kLineLength;) {
+    length = NextSign(text, at) == '\n' ? 0 : length + 1;
+  }
+  return length > SignWnd::kLineLength;
+}
+
+}  // namespace
+
 void SignWnd::Build(Ui ui) {
   const Ui content = MakeSheet(ui, Term("ItemSet_Sign")).content.Gap(0);
   const Ui board = content.Layers("Board").Width(Theme::SignWidth).Tint(Theme::Outline).Padding(Theme::SmallGap);
@@ -65,7 +78,8 @@ std::string SignWnd::BreakLines(std::string_view text) {
 
 void SignWnd::OnCloseButtonClicked() {
   const std::shared_ptr<SignTileEntity> sign = _sign && _sign->OwnerChunk() ? _sign : nullptr;
-  if (sign) sign->SetTitle(_input->Text());
+  const std::string& text = _input->Text();
+  if (sign) sign->SetTitle(HasOverlongLine(text) ? BreakLines(text) : text);
   ToolboxWnd::OnCloseButtonClicked();
   if (sign) Closed.Raise(*sign);
 }

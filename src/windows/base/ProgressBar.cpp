@@ -1,7 +1,5 @@
 #include "windows/base/ProgressBar.h"
 
-#include <cmath>
-
 #include "core/Audio.h"
 #include "core/ComponentExtensions.h"
 #include "core/log/SLogger.h"
@@ -115,6 +113,7 @@ void ProgressBar::OnStarted() {
 
 void ProgressBar::PlaceBanner() {
   constexpr int kRefreshSeconds = 120;
+  constexpr float kFarthest = 1e6f;                    // pixels: the rules come from outside
   constexpr int kFromBottom = -200, kAtButton = -100;  // percentages that mean places
   const std::optional<AdConfig> config = AdsManager::GetConfigByLocation(LocationType::ProgressBar, AdsType::Banner);
   if (!config) return AdsManager::HideAllBannerAds(true);
@@ -134,8 +133,8 @@ void ProgressBar::PlaceBanner() {
   } else if (place.parent != Parent::None) {
     SLogger::LogError(LogComponents::Ads, "Inappropriate parent for this location");
   }
-  AdsManager::ShowBannerAd(*config, place.adPivot, place.bannerType, int(std::floor(offset.x)),
-                           int(std::floor(offset.y)), place.refreshFrequency);
+  const glm::ivec2 pixels = glm::floor(glm::clamp(offset, -kFarthest, kFarthest));
+  AdsManager::ShowBannerAd(*config, place.adPivot, place.bannerType, pixels.x, pixels.y, place.refreshFrequency);
 }
 
 void ProgressBar::FollowBannerCover() {

@@ -150,10 +150,14 @@ std::vector<const Recipe*> CraftingFactory::SimpleRecipes() {
   return Choose(false);
 }
 
-void CraftingFactory::DoCraft(const Recipe& recipe, IPlayerInventory& inventory) {
+ItemStack CraftingFactory::DoCraft(const Recipe& recipe, IPlayerInventory& inventory) {
   ItemStack result = recipe.CraftingResult();
-  if (!recipe.CanBeCrafted(inventory) || !inventory.CanPutToInventory(result)) return;
+  if (!recipe.CanBeCrafted(inventory) || !inventory.CanPutToInventory(result)) {
+    result.SetStackSize(0);
+    return result;
+  }
   inventory.AddItemStackToInventory(result);
   for (Portion part : recipe.Components()) inventory.DecreaseStackSize(ItemStack(part.id, part.count));
   inventory.CheckInventoryItems();
+  return result;
 }

@@ -1,7 +1,7 @@
 // What can be crafted, and from what. No recipe asks how its ingredients lie.
 //
 //   for (const Recipe* recipe : CraftingFactory::AllRecipes()) Show(recipe->CraftingResult());     // at a workbench
-//   if (recipe->CanBeCrafted(inventory)) CraftingFactory::DoCraft(*recipe, inventory);
+//   if (recipe->CanBeCrafted(inventory)) Drop(CraftingFactory::DoCraft(*recipe, inventory));
 //
 // Main thread.
 #pragma once
@@ -44,8 +44,8 @@ namespace CraftingFactory {
 std::vector<const Recipe*> AllRecipes();
 std::vector<const Recipe*> SimpleRecipes();
 
-// Crafts once. Does nothing when something is missing or the result has no place. Of a result that finds only some
-// room, the rest is lost.
-void DoCraft(const Recipe& recipe, IPlayerInventory& inventory);
+// Crafts once. Does nothing when something is missing or the result has no place. Returns the part of the result that
+// has found no room, which is the caller's to put somewhere: usually a stack of 0.
+ItemStack DoCraft(const Recipe& recipe, IPlayerInventory& inventory);
 
 }  // namespace CraftingFactory

@@ -43,7 +43,7 @@ TEST(Crafting, TakesTheIngredientsFromAllStacks) {
 
   // Without room for the result nothing is taken.
   for (SharedStack& slot : inventory.slots) slot = std::make_shared<ItemStack>(WOODEN_PLANKS_ID, uint8_t{2});
-  CraftingFactory::DoCraft(sticks, inventory);
+  EXPECT_EQ(CraftingFactory::DoCraft(sticks, inventory).StackSize(), 0);
   EXPECT_EQ(inventory.GetItemCount(WOODEN_PLANKS_ID, 0), 12);
 }
 
