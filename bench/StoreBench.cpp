@@ -4,6 +4,8 @@
 
 #include "core/Core.h"
 #include "engine/Engine.h"
+#include "engine/interface/InterfaceDrawing.h"
+#include "engine/interface/WidgetPainter.h"
 #include "engine/platform/Folders.h"
 #include "services/Services.h"
 #include "skins/SkinPackSet.h"
@@ -36,9 +38,16 @@ class OpenSkinList {
   ScriptedServices _phone;
 };
 
+// All but the driver's part.
+size_t Frame() {
+  Engine::RunFrame();
+  return InterfaceDrawing::Collect().BatchCount();
+}
+
 void FrameOfTheSkinList(benchmark::State& state) {
   const OpenSkinList list;
-  for (auto _ : state) Engine::RunFrame();
+  for (auto _ : state) Frame();
+  state.counters["draw calls"] = double(Frame());
 }
 BENCHMARK(FrameOfTheSkinList)->Unit(benchmark::kMicrosecond);
 
@@ -49,7 +58,7 @@ void FrameThatChangesThePack(benchmark::State& state) {
   for (auto _ : state) {
     if (state.range(0)) benchmark::DoNotOptimize(SkinPack("medieval", {}).Atlas().get());
     list.packs->SetSelectedItem(turn++ % 2 ? "christmas" : "medieval");
-    Engine::RunFrame();
+    Frame();
   }
 }
 BENCHMARK(FrameThatChangesThePack)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);

@@ -10,6 +10,7 @@
 #include "core/settings/OnlineSettings.h"
 #include "core/settings/OptionsStorage.h"
 #include "core/settings/PlatformDependentConstants.h"
+#include "core/text/FirstCharacters.h"
 #include "engine/platform/Device.h"
 #include "net/ServerTexts.h"
 
@@ -18,6 +19,7 @@ using enum GameEvent;
 namespace {
 
 constexpr size_t kMaxAbuseLength = 300;
+constexpr size_t kMaxEnemies = 200;  // ten full rooms; each gets an avatar, so a server must not name any number
 constexpr size_t kMaxTransferBytes = 64 << 20;  // a list that never ends must not fill the memory
 
 // In the order in which they are raised.
@@ -32,17 +34,6 @@ constexpr RoomList kRoomLists[] = {{RoomType::RoomsSearch, nullptr},
 
 void LogNetwork(std::string_view text) {
   SLogger::Log(LogComponents::Network, text);
-}
-
-// Counts as inputs do, in 16-bit units, and cuts through no character.
-std::string_view FirstCharacters(std::string_view text, size_t count) {
-  size_t units = 0;
-  for (size_t i = 0; i < text.size(); i++) {
-    const auto byte = static_cast<unsigned char>(text[i]);
-    if ((byte & 0xC0) != 0x80) units += byte >= 0xF0 ? 2 : 1;
-    if (units > count) return text.substr(0, i);
-  }
-  return text;
 }
 
 std::string UnderlineAll(std::string_view text, std::string_view name) {
@@ -379,12 +370,14 @@ void Multiplayer::OnBlocks(const ModifiedBlockPack& pack) {
 void Multiplayer::OnPlayers(std::vector<PlayerInfo> players) {
   for (PlayerInfo& player : players) {
     PutIntoScene(player);
-    if (player.id != PlayerId()) _enemies.try_emplace(player.id, player);
+    if (player.id != PlayerId() && _enemies.size() < kMaxEnemies) _enemies.try_emplace(player.id, player);
   }
+  std::erase_if(players, [&](const PlayerInfo& one) { return one.id != PlayerId() && !_enemies.contains(one.id); });
   PlayersListReceived.Raise(players);
 }
 
 void Multiplayer::OnPlayerJoined(PlayerInfo player) {
+  if (_enemies.size() >= kMaxEnemies) return;
   PutIntoScene(player);
   _enemies.try_emplace(player.id, player);
   PlayerJoinedRoom.Raise(player);

@@ -142,9 +142,10 @@ void Account::UnlockSkinPack(const std::string& id) {
   if (SkinPack* pack = _skins.GetSkinPackById(id)) {
     for (Skin& skin : pack->Skins) {
       if (!skin.IsAvailable) continue;
-      AddPurchase(skin.Id, true);
+      AddPurchase(skin.Id, false);
       skin.IsUnlocked = true;
     }
+    Persist();  // only now: an earlier copy would have paid for all skins and hold some
   }
   SkinPackUnlocked.Raise(id);
 }

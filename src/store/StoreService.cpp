@@ -7,7 +7,9 @@
 
 #include "core/Immortal.h"
 #include "core/log/SLogger.h"
+#include "core/settings/OptionsStorage.h"
 #include "engine/Completions.h"
+#include "engine/platform/Preferences.h"
 #include "engine/scene/SceneObject.h"
 #include "net/Multiplayer.h"
 #include "services/platform/PlatformServices.h"
@@ -20,6 +22,15 @@ namespace {
 int WholeCoins(float price) {
   constexpr double kMost = std::numeric_limits<int>::max();
   return static_cast<int>(std::clamp<double>(price, -kMost, kMost));
+}
+
+// A copy from the server takes effect only for the items of the price list of that day, and is never taken twice.
+void SwitchOnWhatIsOwned(const std::vector<std::unique_ptr<StoreItem>>& items, Account& account) {
+  for (const auto& item : items) {
+    const bool isOff = (item->Type == StoreItemType::Compass && !account.IsCompassUnlocked()) ||
+                       (item->Type == StoreItemType::RemoveAds && OptionsStorage::ShowAds());
+    if (isOff && account.IsItemAlreadyBought(item->Id)) item->Purchased(account, true);
+  }
 }
 
 }  // namespace
@@ -54,6 +65,7 @@ Routine StoreService::LoadConfig() {
     const RoutineHandle download = Start(_storeItemSet.DownloadMarket());
     co_await EndOf(download);
     if (_storeItemSet.Initialized()) UpdateSkins();
+    SwitchOnWhatIsOwned(AllItems(), _account);
   }
   _isConfigLoaded = true;
   ConfigLoaded.Raise();
@@ -181,6 +193,7 @@ void StoreService::Deliver(const StoreItem& item) {
   _account.AddPurchase(item.Id, false);
   item.Purchased(_account, false);
   _account.Persist();
+  Preferences::Flush();  // the till has the money, whatever becomes of the game in the next second
   PurchaseSucceeded.Raise(item);
 }
 

@@ -48,7 +48,10 @@ void WalletSession::Begin() {
 Routine WalletSession::Watch() {
   const auto end = std::chrono::steady_clock::now() + _patience;
   while (std::chrono::steady_clock::now() < end) co_await NextFrame();
+  // By now the menu may wait for its own login on this connection, and a disconnect tells nobody.
+  const bool dropsConnection = _isLoggingIn;
   Fail(0, "No answer");
+  if (dropsConnection) _server.ConnectionLost.RaiseToAll();
 }
 
 // ---- The steps ----

@@ -219,6 +219,21 @@ TEST_F(MultiplayerTest, KnowsWhoIsInTheRoom) {
   EXPECT_EQ(Hear(Frame(11, U8(0) + Str("Rob") + Str("Rob> hi"))).size(), 1u);
 }
 
+// Each of them would get an avatar and a row in the list.
+TEST_F(MultiplayerTest, TakesNoEndlessCrowdIntoTheRoom) {
+  PlayInRoom();
+  std::string crowd;
+  for (int id = 100; id < 5000; id++) crowd += Who(id, "X") + Cam(id);
+  size_t listed = 0;
+  Subscription hearing = session.PlayersListReceived.Subscribe([&](const auto& players) { listed = players.size(); });
+  Hear(Frame(45, crowd));
+  EXPECT_EQ(session.Enemies().size(), 200u);
+  EXPECT_EQ(listed, 199u) << "Bob was there";
+  EXPECT_EQ(Hear(Frame(46, Who(9, "Cy") + Cam(9))), Lines{});
+  Hear(Frame(33, I32(8)) + Frame(46, Who(9, "Cy") + Cam(9)));
+  EXPECT_TRUE(session.Enemies().contains(9));
+}
+
 TEST_F(MultiplayerTest, KeepsOnlyWhoComesAndGoesWhileEventsAreOff) {
   LogIn();
   bool hasArrived = false;

@@ -56,6 +56,14 @@ TEST_F(LobbyTest, DismissesTheSilentButWaitsForThoseWhoLoad) {
   EXPECT_TRUE(bob->isClosed);
 }
 
+// Games know the author of a line by the name, so one that they never heard of could not be muted.
+TEST_F(LobbyTest, TheRoomHearsOfANameThatASecondLoginBrings) {
+  ann->frames.clear();
+  Say(bob, LoginOf("Rob", "Bob"));
+  ASSERT_EQ(ann->frames.size(), 1u);
+  EXPECT_EQ(ann->frames[0], Frame(57, Who(2, "Rob", 5), 2));
+}
+
 TEST_F(LobbyTest, OfTwoWhoChangeOneCellTheLaterHearsHisOwnChange) {
   Say(bob, Frame(37, Cam(2)));
   const auto put = [&](const auto& who, int type, int64_t now) {

@@ -2,6 +2,7 @@
 #include <climits>
 
 #include "services/ads/AdsManager.h"
+#include "store/offers/FreeCoinsManager.h"
 #include "support/Shop.h"
 #include "world/items/ItemStack.h"
 
@@ -72,6 +73,41 @@ TEST_F(Buying, TheServerGetsTheWalletAsItIsAfterwards) {
 
   for (int i = 0; i < 7; ++i) EXPECT_EQ(Wallet().ResurrectPlayer(), i < 5);
   EXPECT_EQ(Wallet().MarketOperationVersion(), 6);
+}
+
+TEST_F(Buying, TheServerNeverGetsAPartOfAPack) {
+  Open();
+  Wallet().SetCoins(400);
+  Store().Purchase("halloween");
+  ASSERT_TRUE(Pack("halloween").IsUnlocked());
+  ASSERT_FALSE(sent.empty());
+  EXPECT_THAT(sent, testing::Each(Wallet().EncodePurchases()));
+}
+
+TEST_F(Buying, WhatWasPaidOrEarnedOutlivesACrashInTheSameFrame) {
+  OpenWith(Entry("compass", "COMPASS") + Entry("youtube", "FREE_COINS", "purchased_amount: 50"));
+  const auto crash = [&] {
+    Preferences::Load();  // forgets what is not on the disk
+    Restart();
+    Open();
+  };
+  Store().Purchase("compass");
+  crash();
+  EXPECT_TRUE(Wallet().IsCompassUnlocked());
+
+  FreeCoinsManager::Instance().Purchase(dynamic_cast<FreeCoinsItem&>(*Store().GetItem("youtube")));
+  crash();
+  EXPECT_EQ(Wallet().Coins(), 50);
+}
+
+TEST_F(Buying, WhatCameBackUnderAnotherPriceListTakesEffectOnceItIsListed) {
+  OpenWith(Entry("Fox", "SKIN"));
+  Wallet().DecodePurchases("MarketOperationVersion: 2\nPurchaseId: compass\nPurchaseId: remove_ads");
+  Restart();
+  OpenWith(Entry("compass", "COMPASS") + Entry("remove_ads", "REMOVE_ADS"));
+  EXPECT_TRUE(Wallet().IsCompassUnlocked());
+  EXPECT_FALSE(OptionsStorage::ShowAds() || AdsManager::ShowAds());
+  EXPECT_THAT(phone.analytics->events, testing::IsEmpty());
 }
 
 TEST_F(Buying, ResourcesComeInStacks) {

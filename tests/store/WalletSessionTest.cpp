@@ -22,6 +22,7 @@ enum class Wallets { Sends, SendsNonsense, KeepsSilent, HangsUp };
 struct Manner {
   int versionError = 0, loginError = 0;
   Wallets wallets = Wallets::Sends;
+  bool isMute = false;
 };
 
 class Peer {
@@ -36,6 +37,7 @@ class Peer {
     ++connections;
     for (std::string head; (head = client.Receive(8)).size() == 8;) {
       const char type = client.Receive(static_cast<uint8_t>(head[6]) * 256u + static_cast<uint8_t>(head[7]))[0];
+      if (_manner.isMute) continue;
       if (type == 21) client.Send(Frame(22, _manner.versionError, "Please update"));
       if (type == 1) {
         ++logins;
@@ -135,6 +137,22 @@ TEST_F(Session, GivesUpOnASilentServer) {
   session.Begin();
   EXPECT_TRUE(RunUntil([&] { return hasFailed; }));
   NetworkWorker::PingTimeoutMs = 30'000;
+  session.Remove();
+}
+
+// The player has left the store for the rooms, and the menu waits on the same connection.
+TEST_F(Session, TellsTheOthersWhenItGivesUpALogin) {
+  Peer peer({.isMute = true});
+  Multiplayer server;
+  auto& session = SceneObject::Create("Session").Add<WalletSession>(server, Wallet(), 100ms);
+  int failures = 0, losses = 0;
+  Subscription hearing = session.Failed.Subscribe([&] { ++failures; });
+  Subscription menu = server.ConnectionLost.Subscribe([&] { ++losses; });
+  session.Begin();
+  EXPECT_TRUE(RunUntil([&] { return failures > 0; }));
+  EXPECT_EQ(failures, 1);
+  EXPECT_EQ(losses, 1);
+  EXPECT_FALSE(server.IsConnected());
   session.Remove();
 }
 

@@ -17,9 +17,6 @@
 #include "engine/platform/Folders.h"
 #include "ui/Window.h"
 
-// Once all texts are translated, a term that a language lacks is a fault, too.
-constexpr bool kDemandsTranslations = false;
-
 class WindowFaults {
  public:
   // Controls in or with the name `mayBeSmall` may be smaller than a thumb.
@@ -67,7 +64,7 @@ class WindowFaults {
       std::string text;
       if (!LanguageWrapper::TryGet(text, key)) {
         Add(label.Object(), "shows the raw key " + key);
-      } else if (kDemandsTranslations && !IsTranslated(key)) {
+      } else if (!IsTranslated(key)) {
         Add(label.Object(), "lacks a translation of " + key);
       }
     }

@@ -165,6 +165,7 @@ void Lobby::Login(Visitor& visitor, Payload& payload) {
   visitor.player.id = id;
   visitor.player.name = login.profile.name;
   visitor.player.skinId = login.profile.skin;
+  if (visitor.room) TellOthers(visitor, SB_PLAYER_UPDATED, ProfileOf(visitor));    // or a new name would escape muting
   AnswerWhenOnDisk(visitor, S_LOGIN_RESP, LoginResponse{id, login.profile.name});  // nobody else ever gets this id
 }
 

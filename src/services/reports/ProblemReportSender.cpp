@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include "core/settings/OnlineSettings.h"
+#include "core/text/FirstCharacters.h"
 #include "engine/Errors.h"
 #include "engine/Log.h"
 #include "services/reports/BlockingPostWebRequest.h"
@@ -32,18 +33,6 @@ Wording WordingOf(ProblemReportType type) {
   return {number, number, "manual"};
 }
 
-// The signs that fit into so many 16-bit units; none is cut in two.
-std::string_view Beginning(std::string_view text, size_t maxUnits) {
-  size_t units = 0;
-  for (size_t at = 0; at < text.size(); ++at) {
-    const auto byte = static_cast<unsigned char>(text[at]);
-    if ((byte & 0xC0) == 0x80) continue;
-    units += byte >= 0xF0 ? 2 : 1;
-    if (units > maxUnits) return text.substr(0, at);
-  }
-  return text;
-}
-
 }  // namespace
 
 ProblemReportSender::ProblemReportSender(std::string projectName, std::string clientBuildNumber,
@@ -62,7 +51,7 @@ bool ProblemReportSender::SendProblemReport(const std::string& fromEmail, const 
     const std::string device = _problemReportDataProvider ? _problemReportDataProvider->GetDeviceInfo() : "";
     std::string subject = fmt::format("{} ({}){}", wording.subjectPrefix, device, subjectSuffix);
     if (type == ProblemReportType::Auto) {
-      subject = fmt::format("{} [{}]", Beginning(message, ReasonMaxLength), subject);
+      subject = fmt::format("{} [{}]", FirstCharacters(message, ReasonMaxLength), subject);
       if (!_sentAutomatically.insert(stacktrace.empty() ? subject : stacktrace).second) return false;
     }
     SendData(wording.serverType, fromEmail, subject, message, logDump);
