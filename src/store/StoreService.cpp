@@ -98,6 +98,10 @@ void StoreService::RestorePurchaseRoutine() {
   _session->Begin();
 }
 
+void StoreService::StopRestoringPurchases() {
+  _session->End();
+}
+
 void StoreService::AccountOnPurchasesRestored(bool needUpdate) {
   SLogger::LogWarning(fmt::format("StoreManager OnPurchasesRestored(bool needUpdate) : {}", needUpdate));
   for (const auto& item : AllItems()) {

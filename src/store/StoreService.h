@@ -49,6 +49,8 @@ class StoreService : public Component {
   // Compares it with the server's copy, unless that is under way. Within 10 seconds, and never inside the call, one of
   // the two events follows; without a server the device's own wallet counts.
   void RestorePurchaseRoutine();
+  // For whoever needs the connection: gives up the comparison under way, and no event follows.
+  void StopRestoringPurchases();
   Event<> MarketUpdated;
   Event<int, const std::string&> UpdateAvailable;  // -2, and the server's words: this version may not go on
   // There is a price list, and the wallet has been compared once.

@@ -19,6 +19,8 @@ class WalletSession : public Component {
 
   // Nothing happens while one is under way.
   void Begin();
+  // Of the one under way, without an event. A connection on which it has not logged in yet is closed.
+  void End();
   bool IsConnected() const;
 
   // The two other ends.
@@ -35,7 +37,6 @@ class WalletSession : public Component {
   void LogIn();
   void AskForWallet();
   void Fail(int code, const std::string& message);
-  void End();
 
   Multiplayer& _server;
   Account& _account;

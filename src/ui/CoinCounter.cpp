@@ -7,14 +7,14 @@
 #include "ui/UILabelAdvanced.h"
 
 void CoinCounter::SetAmount(int amount) {
-  constexpr float kSwelling = 0.3f;
+  constexpr float kSwollen = 1.4f, kShrunk = 0.5f;
   if (amount == _amount) return;
   const bool isMore = amount > _amount;
   SetAmountCalmly(amount);
   if (!IsActive()) return;
   _pulse = Tweens::Run(Object(), Theme::CoinPulse, [this, isMore](float part) {
     const float strength = part < 1 ? std::sin(part * std::numbers::pi_v<float>) : 0;
-    _label.Object().SetLocalScale(Vector3(1 + strength * (isMore ? kSwelling : -kSwelling)));
+    _label.Object().SetLocalScale(Vector3(std::lerp(1.0f, isMore ? kSwollen : kShrunk, strength)));
     _label.SetTextColor(Blended(Theme::Text, isMore ? Theme::Good : Theme::Danger, strength));
   });
 }

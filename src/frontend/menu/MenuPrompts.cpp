@@ -4,8 +4,6 @@
 #include "core/log/SLogger.h"
 #include "core/settings/Constants.h"
 #include "core/settings/OptionsStorage.h"
-#include "core/text/BadWordFilter.h"
-#include "core/text/StringUtils.h"
 #include "engine/Engine.h"
 #include "engine/platform/Preferences.h"
 #include "frontend/menu/EulaWnd.h"
@@ -14,6 +12,7 @@
 #include "services/ads/AdsManager.h"
 #include "services/platform/PlatformServices.h"
 #include "services/platform/SocialAuth.h"
+#include "windows/base/PlayerName.h"
 
 using Result = DefaultWnd::Result;
 
@@ -21,14 +20,6 @@ namespace {
 
 constexpr const char* kEnterName = "Constants.Messages.EnterNameLabel";
 constexpr int kLongRateUsPeriod = 20;
-
-// The term that says what is wrong; none for a good name.
-const char* FaultOfPlayerName(const std::string& name) {
-  if (name.empty()) return kEnterName;
-  if (!StringUtils::IsStringAlphanumeric(name)) return "Constants.Messages.EnglishOnly";
-  if (BadWordFilter::Contains(name)) return "Constants.BanMessages.BadWordsInName";
-  return nullptr;
-}
 
 }  // namespace
 

@@ -12,6 +12,7 @@
 #include "services/platform/PlatformServices.h"
 #include "services/reports/AnalyticsWrapper.h"
 #include "storage/archives/FileHelper.h"
+#include "store/StoreService.h"
 
 using Button = DefaultWnd::Result;
 using Fade = MainMenu::Fade;
@@ -56,6 +57,7 @@ void RoomFlow::OnCreated() {
 // ---- Logging in ----
 
 Routine RoomFlow::Connect() {
+  StoreService::Instance().StopRestoringPurchases();  // it would log in too, and hang up when its patience ends
   _connectionLost = _session.ConnectionLost.Subscribe([this] { OnConnectionLost(); });
   _menu.SetLoaderState(true, Fade::Light);
   const auto failed = Next(_session.LoginFail);

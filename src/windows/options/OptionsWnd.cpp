@@ -3,13 +3,13 @@
 #include <cmath>
 
 #include "core/Audio.h"
+#include "core/settings/Constants.h"
 #include "core/settings/OptionsStorage.h"
-#include "core/text/BadWordFilter.h"
-#include "core/text/StringUtils.h"
 #include "engine/Time.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/Scenes.h"
 #include "render/AtlasResources.h"
+#include "windows/base/PlayerName.h"
 #include "windows/options/ParentalControl.h"
 #include "windows/options/ParentalControlInputWnd.h"
 #include "windows/options/ParentalControlRegisterWnd.h"
@@ -25,11 +25,9 @@ namespace {
 constexpr float kSoundOn = 0.3f;
 constexpr float kDarkest = 0.8f, kBrightnessRange = 0.045f;
 constexpr int kBrightnessSteps = 10;
-constexpr int kLongestName = 16;
 
 constexpr int kDeveloperClicks = 6;
 constexpr double kDeveloperClickSeconds = 0.5;
-constexpr std::string_view kGameScene = "Empty";
 
 constexpr std::string_view kLockIcon = "OptItem_ParentaControl_Lock", kUnlockIcon = "OptItem_ParentaControl_Unlock";
 
@@ -54,14 +52,6 @@ constexpr struct {
 };
 
 bool isShowing = false;
-
-// Says nothing for a name that may be used.
-Caption WhatIsWrongWithName(const std::string& name) {
-  if (name.empty()) return Term("Constants.Messages.EnterNameLabel");
-  if (!StringUtils::IsStringAlphanumeric(name)) return Term("Constants.Messages.EnglishOnly");
-  if (BadWordFilter::Contains(name)) return Term("Constants.BanMessages.BadWordsInName");
-  return {};
-}
 
 template <typename T>
 T& MadeOnce(Handle<T>& window) {
@@ -282,14 +272,14 @@ Routine OptionsWnd::AskForName() {
   while (true) {
     const InputWnd::Entry entry =
         co_await InputWnd().Show(Term("OptionsWnd_USERNAME"), {}, OptionsStorage::PlayerName(), InputWnd::Ok(),
-                                 InputWnd::Cancel(), {.maxChars = kLongestName});
+                                 InputWnd::Cancel(), {.maxChars = Constants::InputMaxLengths::PlayerName});
     if (entry.result != Result::LeftButton) co_return;
-    const Caption complaint = WhatIsWrongWithName(entry.text);
-    if (complaint.IsEmpty()) {
+    const char* fault = FaultOfPlayerName(entry.text);
+    if (!fault) {
       OptionsStorage::PlayerName.Set(entry.text);
       co_return Init();
     }
-    co_await MessageWnd().Show(Term("Constants.Errors.Error"), complaint);
+    co_await MessageWnd().Show(Term("Constants.Errors.Error"), Term(fault));
   }
 }
 
@@ -306,7 +296,7 @@ bool OptionsWnd::IsSkinListShown() const {
 // ---- The hidden developer switch: six quick clicks on auto-jump, in the menu ----
 
 void OptionsWnd::CountAutoJumpClick() {
-  if (Scenes::ActiveName() == kGameScene) return;
+  if (Scenes::ActiveName() == Constants::Scenes::Empty) return;
   const bool isQuick = Time::Seconds() - _lastTimeAutoJumpPressed < kDeveloperClickSeconds;
   _lastTimeAutoJumpPressed = Time::Seconds();
   _autoJumpCounter = isQuick ? _autoJumpCounter + 1 : 1;

@@ -5,7 +5,6 @@
 #include "core/settings/Globals.h"
 #include "core/settings/OptionsStorage.h"
 #include "core/text/BadWordFilter.h"
-#include "core/text/StringUtils.h"
 #include "engine/platform/Preferences.h"
 #include "net/Multiplayer.h"
 #include "services/ads/AdsManager.h"
@@ -13,6 +12,7 @@
 #include "skins/SkinPackSet.h"
 #include "store/items/StoreItemFactory.h"
 #include "store/items/StoreItems.h"
+#include "windows/base/PlayerName.h"
 #include "windows/store/SkinListWnd.h"
 #include "windows/store/StoreItemView.h"
 
@@ -23,12 +23,9 @@ namespace {
 
 constexpr int kTilesInLine = 4;
 
-// The term that says what is wrong; none for a good name.
+// Here a bad word is told of before the signs that are not allowed.
 const char* FaultOfName(const std::string& name) {
-  if (name.empty()) return "Constants.Messages.EnterNameLabel";
-  if (BadWordFilter::Contains(name)) return "Constants.BanMessages.BadWordsInName";
-  if (!StringUtils::IsStringAlphanumeric(name)) return "Constants.Messages.EnglishOnly";
-  return nullptr;
+  return BadWordFilter::Contains(name) ? "Constants.BanMessages.BadWordsInName" : FaultOfPlayerName(name);
 }
 
 const char* NameOf(FailedReason reason) {
@@ -254,6 +251,7 @@ void StoreWnd::OpenSkinList(const std::string& skinPackId) {
     Listen(_skinListWnd->Closed, [this](bool) { ComeBack(); });
   }
   Hide();
+  _skinListWnd->SetShade(Shade());
   _skinListWnd->Show(skinPackId, _isInGame);
 }
 
