@@ -174,13 +174,13 @@ void Game::OnInitialBuildCompleted() {
   Started.Raise();
   _storage->Game().DeleteBackup();
   try {
-    _storage->BeginPlay(_player->State(), _clock.Ticks());
+    _storage->BeginPlay(StoredPlayer(), _clock.Ticks());
   } catch (const IoError& error) {
     SaveFailed.Raise(error);
   }
 
   if (!Globals::IsMultiplayerMode) {
-    _autoSaver = &Object().Add<AutoSaver>([this] { return _storage->Save(_player->State(), _clock.Ticks()); });
+    _autoSaver = &Object().Add<AutoSaver>([this] { return _storage->Save(StoredPlayer(), _clock.Ticks()); });
     Listen(_autoSaver->Failed, [this](const std::exception& error) { SaveFailed.Raise(error); });
   }
   LivingEntity::IsAttackOnPlayerDisabled = false;
@@ -229,6 +229,15 @@ void Game::SetSaveTimer(bool isRunning) {
   if (_autoSaver) _autoSaver->SetTimerRunning(isRunning);
 }
 
+PlayerState Game::StoredPlayer() const {
+  PlayerState state = _player->State();
+  if (!PoseBeforeSleep) return state;
+  state.position = PoseBeforeSleep->position;
+  state.rotation = PoseBeforeSleep->rotation;
+  state.isGravity = true;
+  return state;
+}
+
 void Game::SaveNow() {
   if (_autoSaver) _autoSaver->Save();
 }
@@ -264,7 +273,7 @@ Routine Game::SaveGameRoutine(std::optional<SavedGame> keepAs) {
   std::optional<std::string> failure;
   try {
     _map.Update();
-    const std::shared_future<void> saved = _storage->SaveToLeave(_player->State(), _clock.Ticks());
+    const std::shared_future<void> saved = _storage->SaveToLeave(StoredPlayer(), _clock.Ticks());
     const std::function<bool()> isSaved = [saved] { return IsReady(saved); };
     co_await Until(isSaved);
     saved.get();

@@ -71,6 +71,12 @@ class Game : public Component {
   // Takes over the settings for the picture and the player's steps.
   void InitOptions();
   void SaveNow();  // as the auto-saver would
+  // A sleeping player lies in the floor below the bed, and is stored as standing where he will get up.
+  struct Pose {
+    Vector3 position;
+    Quaternion rotation;
+  };
+  std::optional<Pose> PoseBeforeSleep;
 
   // The two ways on after death: where he fell, or at his bed or the start of the world. The second loads the land
   // there first, and then raises the player's RespawnAction.
@@ -91,6 +97,7 @@ class Game : public Component {
   void OnDestroyed() override;
 
  private:
+  PlayerState StoredPlayer() const;
   void OpenWorld();
   void MakePlayer();
   void MakeSurroundings();

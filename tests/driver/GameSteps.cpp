@@ -176,6 +176,9 @@ const Journey::Steps kSteps([] {
   Journey::AddStep("remember", [](Words&) { remembered = WorldMemory(Playing()); });
   Journey::AddValue("tasks", [](Words&) { return ThreadProcessor::UnfinishedTasksCount(); });
   Journey::AddValue("has saved", [](Words&) { return Playing().Storage().LastSave().valid(); });
+  Journey::AddValue("stored place", [](Words&) {
+    return Vector3i::Scene2MapPosition(Level::Load(Playing().Storage().Game().LevelFile())->player.position).ToString();
+  });
   Journey::AddValue("playing", [](Words&) { return Scenes::Find("Game") && Playing().IsPlaying(); });
   Journey::AddTextValue("what has changed", [](Words&) {
     const std::string changes = WorldMemory(Playing()).Changes(remembered);

@@ -112,7 +112,7 @@ constexpr Whim kWhims[] = {
     // ---- Life and death ----
     {5,  "hurt {1..30}"},
     {3,  "hurt 100; wait {0..90} frames; {press DieWnd/Respawn|set resurrections 1; press DieWnd/Resurrect|leave; come back}"},
-    {2,  "back to the game; wait 8 frames; key up Left Shift; wait 2 frames; key Left Shift;"  // no horse is saved below the land
+    {2,  "back to the game; wait 8 frames; key up Left Shift; wait 2 frames; key Left Shift;"  // off the horse: it would stay in rock
          "go to {x} {-30..160} {z}"},
     {10, "press DieWnd/Respawn"},
 

@@ -55,8 +55,7 @@ void Sleep::LieDown(Vector3i bed, int metadata) {
   Player& player = _game.Player();
   _playState.SetInputState(false);
   player.DismountRidingEntity();
-  _position = player.Position();
-  _rotation = player.HeadRotation();
+  _game.PoseBeforeSleep = {player.Position(), player.HeadRotation()};
   player.SetPosition(bed - Vector3i(0, 1, 0));
   player.SpawnBedPosition = bed;
   player.Look(LookRotation(-Vector3i::Map2ScenePosition(BedBlock::GetDirectionV3i(metadata))));
@@ -69,8 +68,9 @@ void Sleep::GetUp() {
   Player& player = _game.Player();
   if (_visitor) _visitor->SetActive(true);
   _visitor = nullptr;
-  player.SetPosition(_position);
-  player.Look(_rotation);
+  const Game::Pose pose = *std::exchange(_game.PoseBeforeSleep, std::nullopt);
+  player.SetPosition(pose.position);
+  player.Look(pose.rotation);
   player.IsGravity = true;
   _hud.Fading(false, kWakingUp);
   _playState.SetInputState(true);

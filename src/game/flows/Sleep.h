@@ -31,7 +31,5 @@ class Sleep : public Component {
   HUD& _hud;
   PlayState& _playState;
   RoutineHandle _night;
-  Vector3 _position{0};  // where the player stood, and how he looked
-  Quaternion _rotation{};
   Handle<SceneObject> _visitor;  // switched off until he is up
 };
