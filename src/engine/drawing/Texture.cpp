@@ -61,6 +61,10 @@ Texture::Texture(int width, int height, std::vector<Color> pixels, Edge edge)
 std::shared_ptr<Texture> Texture::FromPicture(std::span<const std::byte> file, Edge edge) {
   static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // once, before threads need them
   if (!formats) throw IoError(std::string("Cannot read pictures: ") + SDL_GetError());
+  // SDL keeps the last error of each thread, and frees it by itself only for threads of its own.
+  thread_local const struct AtThreadEnd {
+    ~AtThreadEnd() { SDL_TLSCleanup(); }
+  } forgetErrors;
   Surface surface(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1));
   if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32) {
     surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
