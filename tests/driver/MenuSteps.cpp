@@ -116,7 +116,7 @@ const Journey::Steps kSteps([] {
   Journey::AddStep("mark the heap", [](Words&) { markedHeap = HeapKilobytes(); });
 
   Journey::AddValue("heap growth", [](Words&) { return HeapKilobytes() - markedHeap; });
-  Journey::AddValue("has world", [](Words& words) { return NextWorld(words).Exists(); });
+  Journey::AddValue("has folder of", [](Words& words) { return NextWorld(words).Exists(); });
   Journey::AddValue("listed worlds", [](Words&) { return CountWorlds(false); });
   Journey::AddValue("listed screenshots", [](Words&) { return CountWorlds(true); });
   Journey::AddValue("kind of world", [](Words&) {

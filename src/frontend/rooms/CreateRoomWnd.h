@@ -18,6 +18,7 @@ class CreateRoomWnd : public InputWnd {
   Answer<Entry> Show(const std::vector<SavedGame>& savedGames);
 
   const std::string& Password() const { return _passwordInput->Text(); }
+  void SetPassword(std::string_view password) { _passwordInput->SetText(password); }
   bool IsReadOnly() const { return _readOnlyChkBx->IsOn(); }
   // The chosen world; set it to choose in advance. When it is not among those shown, the first one takes its place.
   std::optional<SavedGame> SelectedItemGame;

@@ -177,6 +177,7 @@ Routine RoomFlow::SearchRoom() {
 
 Routine RoomFlow::CreateRoom() {
   CreateRoomWnd& form = *_createRoom;
+  std::string password;  // outlasts a refusal, or the second try would open the room to everybody
   while (true) {
     const std::vector<SavedGame> worlds = GetCreativeSavedGames();
     if (worlds.empty()) {
@@ -184,7 +185,10 @@ Routine RoomFlow::CreateRoom() {
                                        Term("Constants.Messages.CreateWorldInSingleFirst"));
       co_return ShowRooms();
     }
-    const InputWnd::Entry entry = co_await form.Show(worlds);
+    const Answer<InputWnd::Entry> filledIn = form.Show(worlds);
+    form.SetPassword(password);
+    const InputWnd::Entry entry = co_await filledIn;
+    password = form.Password();
     if (entry.result != Button::LeftButton) co_return ShowRoomsAfresh();
     if (!StringUtils::IsASCIIString(entry.text)) {
       co_await _menu.ShowError(Term("Constants.Messages.EnglishOnly"));
@@ -194,7 +198,7 @@ Routine RoomFlow::CreateRoom() {
     _menu.SetLoaderState(true, Fade::Black);
     const Answer<std::string> token = Next(_session.CreateRoomOk);
     const Answer<int8_t> refused = Next(_session.CreateRoomFailed);
-    _session.CreateRoom(entry.text, form.Password(), form.IsReadOnly());
+    _session.CreateRoom(entry.text, password, form.IsReadOnly());
     Globals::WorldName = entry.text;
     co_await Either(token, refused);
     _menu.SetLoaderState(false);

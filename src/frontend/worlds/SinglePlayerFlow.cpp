@@ -37,6 +37,21 @@ void MakeFolder(SavedGame& game) {
   game.Init();
 }
 
+bool IsRegionWithoutLand(const std::filesystem::directory_entry& entry) {
+  constexpr uintmax_t kHeaderBytes = 8192;
+  std::error_code error;
+  return entry.path().extension() == ".mcr" && entry.file_size(error) <= kHeaderBytes && !error;
+}
+
+// A new world that was cancelled while it loaded leaves only folders and empty regions. In doubt the answer is yes.
+bool HasAnythingToLose(const SavedGame& game) {
+  if (!game.Exists()) return false;
+  std::error_code error;
+  std::filesystem::recursive_directory_iterator entry(game.Path(), error), end;
+  while (!error && entry != end && (entry->is_directory(error) || IsRegionWithoutLand(*entry))) entry.increment(error);
+  return error || entry != end;
+}
+
 void Select(const SavedGame& game) {
   Globals::WorldName = game.GameName();
   Globals::GameType = game.GameType();
@@ -131,7 +146,7 @@ Routine SinglePlayerFlow::NameNewWorld() {
 }
 
 Routine SinglePlayerFlow::CreateNewWorld(SavedGame game) {
-  if (game.Exists()) {
+  if (HasAnythingToLose(game)) {
     const Caption question = Term("Constants.Messages.OverwriteRoomConfirm", game.GameName());
     const Button answer = co_await _menu.DialogWnd().Show(Term("Constants.Messages.OverwriteRoom"), question);
     if (answer != Button::LeftButton) co_return ShowWorlds();

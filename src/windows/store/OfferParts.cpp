@@ -17,7 +17,7 @@ Ui AddBadge(const Ui& parent, std::string name) {
 }
 
 OfferCard OfferCard::AddTo(const Ui& ui, float pictureHeight) {
-  const Ui card = ui.Card().Frame("popup").Gap(Theme::Padding);  // the page below must not show through
+  const Ui card = ui.Card().Frame("popup").Gap(Theme::Padding);  // its rim parts it from the page below
   const Ui offer = card.Row("Offer").Gap(Theme::Padding);
   OfferCard parts;
   parts.picture = offer.Layers("Picture").Frame("inset").Size({Theme::OfferPicture, pictureHeight});
