@@ -84,6 +84,13 @@ void Serve(const Options& options) {
 
 }  // namespace
 
+#ifdef __SANITIZE_THREAD__
+// The web library is not built with the sanitizer, which therefore misses the guards of its static tables.
+extern "C" const char* __tsan_default_suppressions() {
+  return "race:libcpp-httplib.so\n";
+}
+#endif
+
 int main(int count, char** words) {
   try {
     const std::vector<std::string> arguments(words + 1, words + count);

@@ -17,6 +17,16 @@ struct FreeSurface {
 };
 using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
+// Once, before any thread has a surface. SDL shares the descriptions of pixels between all surfaces: those that
+// pictures have are kept for good, so that no thread frees what another has made.
+bool PreparePictures() {
+  static const bool isReady = [] {
+    for (Uint32 format : {SDL_PIXELFORMAT_RGBA32, SDL_PIXELFORMAT_RGB24}) SDL_AllocFormat(format);
+    return IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG) != 0;
+  }();
+  return isReady;
+}
+
 // The picture at half its size. Clear texels count for nothing, so that their colour does not darken the edges.
 std::vector<Color> Halve(const std::vector<Color>& pixels, int& width, int& height) {
   int newWidth = std::max(1, width / 2), newHeight = std::max(1, height / 2);
@@ -59,8 +69,7 @@ Texture::Texture(int width, int height, std::vector<Color> pixels, Edge edge)
 }
 
 std::shared_ptr<Texture> Texture::FromPicture(std::span<const std::byte> file, Edge edge) {
-  static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // once, before threads need them
-  if (!formats) throw IoError(std::string("Cannot read pictures: ") + SDL_GetError());
+  if (!PreparePictures()) throw IoError(std::string("Cannot read pictures: ") + SDL_GetError());
   // SDL keeps the last error of each thread, and frees it by itself only for threads of its own.
   thread_local const struct AtThreadEnd {
     ~AtThreadEnd() { SDL_TLSCleanup(); }
@@ -98,6 +107,7 @@ void Texture::SetHalvings(int count) {
 std::vector<std::byte> Texture::ToPng() const {
   bool isOpaque = std::all_of(_pixels.begin(), _pixels.end(), [](Color pixel) { return pixel.a == 255; });
   int channels = isOpaque ? 3 : 4;
+  PreparePictures();
   Surface surface(SDL_CreateRGBSurfaceWithFormat(0, _width, _height, channels * 8,
                                                  isOpaque ? SDL_PIXELFORMAT_RGB24 : SDL_PIXELFORMAT_RGBA32));
   if (!surface) throw IoError(std::string("Cannot make a picture: ") + SDL_GetError());
