@@ -6,10 +6,10 @@
 
 using testing::HasSubstr;
 
-[[gnu::noipa]] void LoseTheKey() {
+[[gnu::noinline]] void LoseTheKey() {
   throw ArgumentError("key", "The key is lost");
 }
-[[gnu::noipa]] int AskTooFar(const std::vector<int>& list) {
+[[gnu::noinline]] int AskTooFar(const std::vector<int>& list) {
   return list.at(7);
 }
 

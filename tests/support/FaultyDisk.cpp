@@ -42,7 +42,9 @@ std::string ContentOf(int file) {
   Randomizer random(partsSeed);
   for (auto& [file, contents] : states) {
     contents.push_back(ContentOf(file));
-    const auto any = [&]() -> const std::string& { return contents[random.Next(static_cast<int>(contents.size()))]; };
+    const auto any = [&random, &contents = contents]() -> const std::string& {
+      return contents[random.Next(static_cast<int>(contents.size()))];
+    };
     std::string left(any().size(), 0);
     for (size_t page = 0; page < left.size(); page += kPage) {
       const std::string& state = any();

@@ -72,7 +72,7 @@ void ChunkletViews::OnLateFrame() {
   _dirty.clear();
   for (const auto& [batch, priority] : {std::pair(urgent, Priority::High), std::pair(others, Priority::Normal)}) {
     if (batch->tasks.empty()) continue;
-    const auto build = [this, batch] {
+    const auto build = [this, batch = batch] {
       while (batch->begun < batch->tasks.size()) {
         const Task& task = batch->tasks[batch->begun++];
         Build(task.chunklet, task.build, task.lights);

@@ -100,7 +100,7 @@ TEST(Clip, SaysWhichLineIsWrong) {
            {"clip Walk 1\n  Leg turn 0: 1 2", "Line 2: One of three values is missing"},
            {"clip Walk 1\n\n  Leg turn 0.5: 1 2 3  0.5: 1 2 3", "Line 3: The times must rise"},
            {"clip Walk 1\nWalk -> Run", "no clip for the rule \"Walk -> Run\""}}) {
-    EXPECT_THAT([&] { ClipSet::FromText(text); }, ThrowsMessage<ArgumentError>(HasSubstr(message)));
+    EXPECT_THAT([&text = text] { ClipSet::FromText(text); }, ThrowsMessage<ArgumentError>(HasSubstr(message)));
   }
 }
 
