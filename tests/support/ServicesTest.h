@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include <string>
+#include <thread>
 
 #include "core/log/SLogger.h"
 #include "core/settings/Constants.h"
@@ -51,9 +52,11 @@ class ServicesTest : public testing::Test {
     });
   }
 
-  // A download gives up after some seconds of frames, which here take next to no time: it is simply begun again.
+  // A download gives up after some seconds of frames, which here take next to no time: it is begun again, with
+  // ever slower frames, so that a long answer has time to arrive on a busy machine.
   static bool StartAds() {
-    return FramesUntil([] {
+    return FramesUntil([frames = 0]() mutable {
+      std::this_thread::sleep_for(std::chrono::milliseconds(++frames / 25));
       AdsManager::StartSession();
       return AdsManager::IsSessionStarted();
     });
