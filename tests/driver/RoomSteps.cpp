@@ -150,8 +150,14 @@ const Journey::Steps kSteps([] {
   });
   Journey::AddStep("send block", [](Words& words) { SendBlocks(Multiplayer::Instance(), words); });
   Journey::AddStep("pop up", [](Words& words) { Multiplayer::Instance().PopupMessage.Raise(words.Rest()); });
-  Journey::AddStep("freeze server", [](Words&) { kill(TheServer().Process(), SIGSTOP); });
-  Journey::AddStep("thaw server", [](Words&) { kill(TheServer().Process(), SIGCONT); });
+  Journey::AddStep("freeze server", [](Words&) {
+    TheServer().Freeze();
+    Journey::SetWebSilent(true);
+  });
+  Journey::AddStep("thaw server", [](Words&) {
+    TheServer().Thaw();
+    Journey::SetWebSilent(false);
+  });
   Journey::AddStep("change skin", [](Words& words) { OptionsStorage::Skin.Set(words.NextInt()); });
   Journey::AddStep("switch chat", [](Words& words) { OptionsStorage::EnableChat.Set(words.Next() == "on"); });
   Journey::AddStep("other", LetOtherAct);

@@ -77,6 +77,12 @@ const Journey::Steps kSteps([] {
     return AskDatabase("SELECT group_concat(replace(text, ' ' || char(10), ''), ' | ') FROM abuse");
   });
   Journey::AddValue("is connected", [](Words&) { return Multiplayer::Instance().IsConnected(); });
+  Journey::AddStep("wait for a failed attempt", [](Words&) {
+    bool hasFailed = false;
+    const Subscription failure =
+        Multiplayer::Instance().LoginFail.Subscribe([&](int8_t, const std::string&) { hasFailed = true; });
+    Journey::RunUntil([&] { return hasFailed; }, "The game did not try to connect");
+  });
 });
 
 }  // namespace
