@@ -36,24 +36,6 @@ void LogNetwork(std::string_view text) {
   SLogger::Log(LogComponents::Network, text);
 }
 
-std::string UnderlineAll(std::string_view text, std::string_view name) {
-  std::string marked;
-  for (size_t place; (place = text.find(name)) != text.npos; text.remove_prefix(place + name.size())) {
-    marked += fmt::format("{}[u]{}[/u]", text.substr(0, place), name);
-  }
-  return marked.append(text);
-}
-
-std::string Underline(std::string_view text, std::string_view name) {
-  // A name such as "F" must not tear the colour mark before the words apart.
-  const size_t mark = name.size() + 2, end = mark + 8;
-  if (text.size() >= end && text.substr(name.size(), 3) == "> [" && text[end - 1] == ']') {
-    return fmt::format("[u]{}[/u]{}", name, text.substr(name.size(), end - name.size())) +
-           UnderlineAll(text.substr(end), name);
-  }
-  return UnderlineAll(text, name);
-}
-
 void PutIntoScene(PlayerInfo& player) {
   player.camera = (player.camera.IsFinite() ? player.camera : MultiplayerCamera{player.id}).InScene();
 }
@@ -417,7 +399,7 @@ std::string Multiplayer::LineOfPlayer(const std::string& text) const {
   const auto author = std::ranges::find_if(_enemies, [&](const auto& enemy) { return enemy.second.name == name; });
   const std::vector<int64_t> muted = OptionsStorage::MutedEnemyIds();
   if (author != _enemies.end() && std::ranges::find(muted, author->first) != muted.end()) return "";
-  return Underline(text, name);
+  return ServerTexts::OfPlayerLine(text, name);
 }
 
 // ---- Coming back ----
