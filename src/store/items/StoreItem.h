@@ -3,6 +3,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 class Account;
 
@@ -44,6 +45,7 @@ class StoreItem : public StoreItemData {
   bool IsFreeCoinsItem() const { return Type == StoreItemType::FreeCoinsItem; }
   std::string InAppId() const;  // at the till; empty for all but coin packs
   std::string AnalyticsId() const;
+  float RoundedPrice() const;  // half up; bonuses go by it
 
   // Gives the player what it holds. A new purchase is also heard and counted; one that is restored is not.
   void Purchased(Account& account, bool isRestored) const;
@@ -58,6 +60,8 @@ class StoreItem : public StoreItemData {
  protected:
   // The text of the term prefix + Id + suffix.
   std::string TextOfId(const char* prefix, const char* suffix = "") const;
+  // The text with PurchasedAmount in place of "[X]".
+  std::string WithAmount(std::string_view text) const;
 
  private:
   virtual void TakeEffect(Account& /*account*/, bool /*isRestored*/) const {}
