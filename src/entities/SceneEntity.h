@@ -102,7 +102,6 @@ class SceneEntity : public Component, public Entity {
 
   // Out of the chunk's list and the ticks for good: no longer found, stored or hurt, but still seen, as a dying one.
   void LeaveWorld();
-  bool HasLeftWorld() const { return _hasLeftWorld; }
   void Dispose() override;
 
   // ---- Records ----
