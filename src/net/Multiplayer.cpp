@@ -190,14 +190,7 @@ void Multiplayer::ActionPerform(ActionType action) {
 
 void Multiplayer::SetBlock(Vector3i position, uint8_t blockId, uint8_t prevBlockId, uint8_t blockData,
                            uint8_t prevBlockData) {
-  const BlockInfo block{int16_t(position.x & 15),
-                        int16_t(position.y),
-                        int16_t(position.z & 15),
-                        int16_t(position.x >> 4),
-                        int16_t(position.z >> 4),
-                        blockId,
-                        blockData};
-  Request(C_SET_BLOCK_TYPE_REQ, BlockRequest{block, prevBlockId, prevBlockData});
+  Request(C_SET_BLOCK_TYPE_REQ, BlockRequest{BlockInfo::At(position, blockId, blockData), prevBlockId, prevBlockData});
 }
 
 void Multiplayer::SendChatMessage(std::string_view message) {
@@ -271,10 +264,7 @@ void Multiplayer::Dispatch(const ClientGameEvent& event, BEBinaryParser& payload
     case S_PLAYER_ACTION:
       return EnemyActioned.Raise(payload.Read<PlayerAction>());
     case S_SET_BLOCK_TYPE:
-      // Half a change would read as air.
-      if (const auto block = payload.Read<BlockInfo>(); !payload.IsShort() && block.IsInRoom())
-        ModifiedBlock.Raise(block);
-      return;
+      return OnBlock(payload);
     case S_MODIFIED_BLOCKS:
       return OnBlocks(payload.Read<ModifiedBlockPack>());
     case SB_CHAT_MSG:
@@ -339,6 +329,11 @@ void Multiplayer::OnRooms(const RoomsPacket& packet) {
     std::ranges::stable_sort(rooms, kRoomLists[i].order);
     if (!rooms.empty()) RoomListed.Raise(kRoomLists[i].type, rooms);
   }
+}
+
+void Multiplayer::OnBlock(BEBinaryParser& payload) {
+  const auto block = payload.Read<BlockInfo>();
+  if (!payload.IsShort() && block.IsInRoom()) ModifiedBlock.Raise(block);  // a short payload would read as air
 }
 
 void Multiplayer::OnBlocks(const ModifiedBlockPack& pack) {

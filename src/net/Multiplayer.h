@@ -156,6 +156,7 @@ class Multiplayer final : private NetworkWorker::Client {
   void OnJoined(RoomResponse response);
   void OnJoinRefused(int8_t error, const std::string& message);
   void OnRooms(const RoomsPacket& packet);
+  void OnBlock(BEBinaryParser& payload);
   void OnBlocks(const ModifiedBlockPack& pack);
   void OnPlayers(std::vector<PlayerInfo> players);
   void OnPlayerJoined(PlayerInfo player);

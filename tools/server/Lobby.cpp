@@ -380,7 +380,7 @@ void Lobby::SetBlock(Visitor& visitor, Payload& payload) {
     return Answer(visitor, S_POPUP_MESSAGE, Popup{.kind = refusal->kind, .text = refusal->text});
   }
 
-  const bool isContested = _registry.Change(*visitor.room, block, visitor.player.id, visitor.heardTime).isContested;
+  const bool isContested = _registry.SetBlock(*visitor.room, block, visitor.player.id, visitor.heardTime).isContested;
   AnswerWhenOnDisk(visitor, S_SET_BLOCK_TYPE_RESP);
   const auto frame = Frame({S_SET_BLOCK_TYPE, visitor.player.id}, block);
   for (Visitor* member : visitor.room->members) {
@@ -406,5 +406,5 @@ void Lobby::Dislike(Visitor& visitor, Payload&) {
 
 void Lobby::ReportAbuse(Visitor& visitor, Payload& payload) {
   const auto report = Read<AbuseReport>(payload);
-  if (report.text.size() <= kMaxAbuseReport) _registry.Report(*visitor.room, visitor.player.id, report);
+  if (report.text.size() <= kMaxAbuseReport) _registry.ReportAbuse(*visitor.room, visitor.player.id, report);
 }

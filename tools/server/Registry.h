@@ -55,8 +55,8 @@ class Registry {
   // Of rooms that are kept.
   void CountEntrance(Room& room);
   void Vote(Room& room, int32_t playerId, int vote);
-  const ChangeList::Change& Change(Room& room, const BlockInfo& block, int32_t playerId, int64_t time);
-  void Report(const Room& room, int32_t playerId, const AbuseReport& report);
+  const ChangeList::Change& SetBlock(Room& room, const BlockInfo& block, int32_t playerId, int64_t time);
+  void ReportAbuse(const Room& room, int32_t playerId, const AbuseReport& report);
 
  private:
   void Load();

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "core/maths/Vector3i.h"
 #include "engine/Maths.h"
 
 // ---- Players ----
@@ -53,6 +54,10 @@ struct BlockInfo {
   int16_t x = 0, y = 0, z = 0;  // x and z within the chunk
   int16_t chunkX = 0, chunkZ = 0;
   uint8_t blockType = 0, blockData = 0;
+
+  // From a position in the map, and back.
+  static BlockInfo At(Vector3i position, uint8_t blockType, uint8_t blockData);
+  Vector3i Position() const { return {chunkX * kBlocksPerChunk + x, y, chunkZ * kBlocksPerChunk + z}; }
 
   // Whether a room has that cell. Whether there is such a block, only the world knows.
   bool IsInRoom() const;
