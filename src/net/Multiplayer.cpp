@@ -72,19 +72,19 @@ void Multiplayer::Connect(const std::string& host, int port, std::function<void(
 
 void Multiplayer::Disconnect() {
   _worker.Disconnect();
-  ForgetStay();
+  ResetRoomState();
 }
 
 void Multiplayer::HardDisconnect() {
   _worker.HardDisconnect();
-  ForgetStay();
+  ResetRoomState();
 }
 
 // Also before each room: the last one may have ended with a loss, and without a disconnect.
-void Multiplayer::ForgetStay() {
+void Multiplayer::ResetRoomState() {
   _enemies.clear();
   _graphicsInnited = false;
-  _return = Return::None;
+  _rejoinStep = RejoinStep::None;
 }
 
 // ---- Requests ----
@@ -156,7 +156,7 @@ void Multiplayer::RoomSearch(std::string_view searchText, int fromIndex) {
 
 void Multiplayer::CreateRoom(std::string_view roomName, std::string_view password, bool isReadOnly) {
   RequireLogin();
-  ForgetStay();
+  ResetRoomState();
   _room = {std::string(roomName), std::string(password)};
   _isReadOnly = isReadOnly;
   _isOwner = true;
@@ -164,7 +164,7 @@ void Multiplayer::CreateRoom(std::string_view roomName, std::string_view passwor
 }
 
 void Multiplayer::JoinRoom(std::string_view roomName, std::string_view password) {
-  ForgetStay();
+  ResetRoomState();
   _room = {std::string(roomName), std::string(password)};
   JoinRoom();
 }
@@ -282,33 +282,33 @@ void Multiplayer::OnLogin(const LoginResponse& response) {
   if (response.playerName != OptionsStorage::PlayerName()) OptionsStorage::PlayerName.Hold(response.playerName);
   LogNetwork(fmt::format("LoginOk [id: {}; name: {}]", response.loginId, response.playerName));
   LoginOk.RaiseToAll(response.loginId);
-  if (_return != Return::LoggingIn) return;
-  _return = Return::Joining;
+  if (_rejoinStep != RejoinStep::LoggingIn) return;
+  _rejoinStep = RejoinStep::Joining;
   JoinRoom();
 }
 
 void Multiplayer::OnLoginRefused(int8_t error, const LoginRefusal& refusal) {
   const std::string message = ServerTexts::OfLoginRefusal(error, refusal);
   LogNetwork(fmt::format("LoginFail: [errorId: {}; message: {}]", error, message));
-  const bool isReturning = _return == Return::LoggingIn;
+  const bool isRejoining = _rejoinStep == RejoinStep::LoggingIn;
   LoginFail.RaiseToAll(error, message);
-  if (isReturning) GiveUpReturn();
+  if (isRejoining) GiveUpRejoining();
 }
 
 void Multiplayer::OnJoined(RoomResponse response) {
   _isOwner = response.isOwner;
   _isReadOnly = response.isReadOnly;
   RoomJoined.RaiseToAll();
-  if (_return != Return::Joining) return;
-  _return = Return::None;
+  if (_rejoinStep != RejoinStep::Joining) return;
+  _rejoinStep = RejoinStep::None;
   _worker.OnRejoined();
   Rejoined.Raise();
 }
 
 void Multiplayer::OnJoinRefused(int8_t error, const std::string& message) {
-  const bool isReturning = _return == Return::Joining;
+  const bool isRejoining = _rejoinStep == RejoinStep::Joining;
   RoomJoinFailed.RaiseToAll(error, message);
-  if (isReturning) GiveUpReturn();
+  if (isRejoining) GiveUpRejoining();
 }
 
 template <typename Item>
@@ -397,19 +397,19 @@ std::string Multiplayer::LineOfPlayer(const std::string& text) const {
   return ServerTexts::OfPlayerLine(text, name);
 }
 
-// ---- Coming back ----
+// ---- A lost connection, and rejoining the room ----
 
 void Multiplayer::WorkerOnConnectFailed() {
   LoginFail.RaiseToAll(GameError::ErrorLoginConnection, "");
 }
 
 void Multiplayer::WorkerOnConnectionLost() {
-  _return = Return::None;
+  _rejoinStep = RejoinStep::None;
   ConnectionLost.RaiseToAll();
 }
 
 void Multiplayer::WorkerOnReconnected() {
-  _return = Return::LoggingIn;
+  _rejoinStep = RejoinStep::LoggingIn;
   while (!_enemies.empty()) RunGuarded([this] { OnPlayerLeft(_enemies.begin()->first); });
   Login();
 }
@@ -418,7 +418,7 @@ bool Multiplayer::IsPlayingInRoom() const {
   return !_room.name.empty() && Globals::IsGameMode && Globals::IsMultiplayerMode;
 }
 
-void Multiplayer::GiveUpReturn() {
+void Multiplayer::GiveUpRejoining() {
   HardDisconnect();
   ConnectionLost.RaiseToAll();
 }

@@ -310,11 +310,11 @@ bool Lobby::MayDownload(int32_t roomId, const std::string& address) {
 
 // ---- In a room ----
 
-// The list of changes is taken in the same step from which on he hears new ones, so none falls between.
+// The player gets the list of changes, and from the same moment on every new change, so none falls between.
 void Lobby::BeginToPlay(Visitor& visitor, Payload& payload) {
   const auto camera = Read<MultiplayerCamera>(payload);
   visitor.isLoading = false;
-  if (camera.IsFinite()) visitor.player.camera.at = camera.eye;  // this request has his place there
+  if (camera.IsFinite()) visitor.player.camera.at = camera.eye;  // this request has the position in `eye`
 
   Answer(visitor, S_PLAYER_GRAPHICS_INITED_RESP);
   SendChanges(visitor);

@@ -11,13 +11,13 @@
 
 // ---- Players ----
 
-// A pose. In a move `at` is where the player is and `eye` where he looks.
+// A pose. In a move `at` is the player's position and `eye` the direction of view.
 struct MultiplayerCamera {
   int32_t playerId = 0;
   Vector3 at{0}, eye{0};
 
   bool IsFinite() const;
-  // A sender puts (0.5 - x, y + 1.6, z + 0.5) into `at`. This gives his x and z back; y stays 1.6 higher. All cameras
+  // A sender puts (0.5 - x, y + 1.6, z + 0.5) into `at`. This gives x and z back; y stays 1.6 higher. All cameras
   // that Multiplayer hands out have been through it.
   MultiplayerCamera InScene() const { return {playerId, {0.5f - at.x, at.y, at.z - 0.5f}, eye}; }
 
