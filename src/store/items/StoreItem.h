@@ -1,5 +1,5 @@
 // Something that the store sells or gives away: one block of the price list. Its kind knows what it is called and what
-// buying it does; see StoreItems.h and offers/FreeCoinsItem.h. Items live as long as the StoreService.
+// buying it does; StoreItems.h lists the kinds. Items live as long as the StoreService.
 #pragma once
 
 #include <string>
@@ -47,7 +47,7 @@ class StoreItem : public StoreItemData {
   std::string AnalyticsId() const;
   float RoundedPrice() const;  // half up; bonuses go by it
 
-  // Gives the player what it holds. A new purchase is also heard and counted; one that is restored is not.
+  // Gives the player what it holds. A new purchase also plays a sound and goes to analytics; a restored one does not.
   void Purchased(Account& account, bool isRestored) const;
 
   // Sets DiscountPercent of a pack of coins or resources, given how much the smallest pack holds for a price of 1.
