@@ -6,6 +6,7 @@
 #include "core/settings/Globals.h"
 #include "core/settings/OptionsStorage.h"
 #include "core/text/LanguageWrapper.h"
+#include "driver/BackingOut.h"
 #include "driver/SaveDiary.h"
 #include "driver/WorldMemory.h"
 #include "engine/Random.h"
@@ -68,7 +69,7 @@ void BeginLoading() {
   Scenes::Load(Constants::Scenes::Empty);
   Journey::RunFrames(1);
   Journey::RunUntil([] { return Scenes::Find("Game") != nullptr; }, "The game's scene did not load");
-  ThreadProcessor::SetSimulated(!areThreadsFree);
+  SetThreadsAsAsked();
 }
 
 // Into the world that was played last.
@@ -100,8 +101,7 @@ std::string OpenTheMenu() {
     if (!Scenes::Find("Game") || IsLeaving()) return true;
     const std::string top = Window::Top() ? Window::Top()->Object().Name() : "";
     if (top == "GameMenuWnd" || top == "DieWnd") return !(name = top).empty();
-    Journey::Do("key Escape");
-    Journey::RunFrames(12);
+    BackOut();
     return false;
   };
   Journey::RunUntil(isOpen, "The menu did not open");
@@ -131,8 +131,7 @@ void BackToTheGame() {
   }
   const auto isBack = [] {
     if (!Window::Top() || Window::Top()->Object().Name() == "DieWnd") return true;
-    Journey::Do("key Escape");
-    Journey::RunFrames(12);
+    BackOut();
     return false;
   };
   Journey::RunUntil(isBack, "A window does not close");
@@ -187,3 +186,7 @@ const Journey::Steps kSteps([] {
 });
 
 }  // namespace
+
+void SetThreadsAsAsked() {
+  ThreadProcessor::SetSimulated(!areThreadsFree);
+}
