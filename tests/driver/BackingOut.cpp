@@ -89,6 +89,22 @@ void BackOutUntil(bool (*isThere)(), bool leavesTheWorld, const std::string& wha
   }
 }
 
+// Nothing is left of the way there: no fade, and nothing that takes the touches. An ad may come at any time.
+bool IsMainMenuClear() {
+  if (!IsAtMainMenu()) return false;
+  Journey::RunFrames(20);
+  if (!IsAtMainMenu()) return false;
+  Words button("MainMenu/SinglePlayer"), fade("MainMenu/Fade");
+  try {
+    Reach(NextWidget(button));
+  } catch (const Journey::NotPossibleError& covered) {
+    if (std::ranges::any_of(Interface::Root().FindAllInChildren<PopupList>(), &PopupList::IsOpen)) return false;
+    throw InvalidOperationError(covered.what());
+  }
+  if (NextWidget(fade).Find<Widget>()->Alpha() > 0) throw InvalidOperationError("The main menu stays dimmed");
+  return true;
+}
+
 bool HasControlOrCannot() {
   if (!IsInAWorld() || IsOnTop("DieWnd")) return true;
   return !Window::Top() && Playing().Input().IsInputEnabled() && !Playing().Input().Lock &&
@@ -97,7 +113,7 @@ bool HasControlOrCannot() {
 
 const Journey::Steps kSteps([] {
   Journey::AddStep("back to the main menu",
-                   [](Words&) { BackOutUntil(IsAtMainMenu, true, "No way leads back to the main menu"); });
+                   [](Words&) { BackOutUntil(IsMainMenuClear, true, "No way leads back to the main menu"); });
   Journey::AddStep("regain control", [](Words&) {
     BackOutUntil(HasControlOrCannot, false, "The player does not get the controls back");
   });

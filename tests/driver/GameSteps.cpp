@@ -18,6 +18,7 @@
 #include "game/PlayState.h"
 #include "player/Player.h"
 #include "ui/Window.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"
 
@@ -55,6 +56,7 @@ const Item& NextItem(Words& words) {
     const size_t at = item->Name().find('_');
     if (name == std::to_string(item->Id()) || name == item->Name().substr(at + 1) || name == item->Name()) return *item;
   }
+  if (name == std::to_string(BlockSet::SignItemId)) throw NotPossibleError("Rooms have no signs");
   throw ArgumentError("words", "There is no item " + name);
 }
 

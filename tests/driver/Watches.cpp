@@ -28,10 +28,16 @@ int HeapKilobytes() {
 
 static bool IsOfALostLink(const std::string& error) {
   constexpr std::string_view kBeginnings[] = {
-      "W>Network: Failed to connect server",   "W>Network: error: ",
-      "W>Network: The connection to",          "W>Network: The server has closed",
-      "W>Network: The server does not answer", "W>Ads: ERROR: ",
-      "W>Errors: Error during get request",    "W>Errors: The transfer of a world failed",
+      "W>Network: Failed to connect server",
+      "W>Network: error: ",
+      "W>Network: The connection to",
+      "W>Network: The server has closed",
+      "W>Network: The server does not answer",
+      "W>Ads: ERROR: ",
+      "W>Ads: Missing property bannerBackgroundColor",  // the built-in rules have none
+
+      "W>Errors: Error during get request",
+      "W>Errors: The transfer of a world failed",
       "The problem report was not sent"};
   return std::ranges::any_of(kBeginnings, [&](std::string_view beginning) { return error.starts_with(beginning); });
 }

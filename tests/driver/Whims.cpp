@@ -122,13 +122,12 @@ constexpr Whim kAroundAWorld[] = {
     {2,  "regain control; press HUD/Store; wait while busy; press anything; hurt {3|100}"},
     {2,  "regain control; press RemoveAds; wait while busy; {rummage}"},
     {3,  "regain control; hurt 100; wait 30 frames; press DieWnd/{Resurrect|Buy}; press DialogWnd/Ok; wait while busy; {rummage}"},
-    {2,  "regain control; give STICK 9; put 58 {x} {y} {z}; go to {x} {y+1} {z}; tap {x} {y} {z}; press CraftWnd/Tools;"
+    {6,  "{clearing}; give {item} 9; put {54|58|61} {x} {y+1} {z}; hold nothing; tap {x} {y+1} {z}; {rummage}"},
+    {2,  "{clearing}; give STICK 9; put 58 {x} {y+1} {z}; hold nothing; tap {x} {y+1} {z}; press CraftWnd/Tools;"
          "press recipe {GOLD_PICKAXE|DIAMOND_PICKAXE}; press CraftWnd/Craft; press BuyItemWnd/Buy; wait while busy; {rummage}"},
     {2,  "regain control; press Hotkeys/Bag; press InventoryWnd/{Armor|Craft}; {rummage}"},
-    {3,  "regain control; put 1 {x} {y} {z}; put 0 {x} {y+1} {z} to {x} {y+3} {z+2}; go to {x} {y+1} {z+2}; give 245; hold 245;"
-         "tap {x} {y} {z}; wait 10 frames; type {text}; key Return; type {text}"},
-    {2,  "regain control; put 1 {x-1} {y} {z-1} to {x+1} {y} {z+3}; put 0 {x-1} {y+1} {z-1} to {x+1} {y+3} {z+3}; go to {x} {y+1} {z+2};"
-         "give ItemSet_BED; hold ItemSet_BED; tap {x} {y} {z}; time 23 0; tap {x} {y+1} {z}; wait {0..4} seconds"},
+    {3,  "{clearing}; give 245; hold 245; tap {x} {y} {z}; wait 10 frames; type {text}; key Return; type {text}"},
+    {3,  "{clearing}; give ItemSet_BED; hold ItemSet_BED; tap {x} {y} {z}; time 23 0; tap {x} {y+1} {z}; wait {0..4} seconds"},
     {1,  "set debug mode 1; regain control; key /; wait 10 frames; type {command}; key Return; set debug mode {0|0|1}"},
 };
 
@@ -193,8 +192,10 @@ constexpr Whim kErrands[] = {
     {3,  "{rummage}"},
 };
 
-// Steps that several errands share.
+// Steps that several whims share.
 constexpr std::pair<std::string_view, const char*> kPhrases[] = {
+    {"clearing", "regain control; press DieWnd/Respawn; regain control; put 1 {x-1} {y} {z-2} to {x+1} {y} {z+3};"
+                 "put 0 {x-1} {y+1} {z-2} to {x+1} {y+3} {z+3}; go to {x} {y+1} {z+2}"},
     {"no rating", "press DialogWnd/Cancel"},
     {"give a name", "wait 8 frames; retype InputWnd/Input Ann; press InputWnd/Ok; wait while busy"},
     {"to the rooms", "press MainMenu/MultiPlayer; {no rating}; {give a name}"},
