@@ -339,6 +339,7 @@ void AddOwnSteps() {
     RunFrames(1);
   });
   AddStep("pause", Pause);
+  AddStep("run low on memory", [](Words&) { Input::MemoryRanLow.Raise(); });
   AddStep("chance", [](Words& words) { Random::SetSeed(uint64_t(words.NextInt())); });
   AddStep("screenshot", TakePicture);
   AddStep("expect", Expect);

@@ -48,6 +48,11 @@ class RealServer {
   std::string WebAddress() const { return "http://127.0.0.1:" + std::to_string(WebPort()); }
   const std::filesystem::path& Folder() const { return _folder; }
   pid_t Process() const { return _process; }  // 0 while it is not running
+  // By itself: it has crashed, or a sanitizer has ended it.
+  bool HasEnded() const {
+    siginfo_t end{};
+    return _process && waitid(P_PID, id_t(_process), &end, WEXITED | WNOHANG | WNOWAIT) == 0 && end.si_pid != 0;
+  }
 
   // The files of the problem reports that have arrived.
   std::vector<std::filesystem::path> Reports() const {
