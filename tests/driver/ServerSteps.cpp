@@ -10,6 +10,7 @@
 
 #include "driver/Journey.h"
 #include "engine/Completions.h"
+#include "engine/Patience.h"
 #include "net/Multiplayer.h"
 #include "services/reports/ProblemReportInitializer.h"
 
@@ -61,10 +62,13 @@ void SetFrozen(bool freezes) {
 void LoseTheLink(Journey::Words& words) {
   RequireLink();
   Journey::Do("all others leave");
-  words.Take("silently") ? SetFrozen(true) : TheServer().Kill();
+  if (!words.Take("silently")) return TheServer().Kill();
+  SetFrozen(true);
+  Patience::Factor = 1;  // the game is to notice it as soon as for a player
 }
 
 void RegainTheLink(Journey::Words&) {
+  Patience::Factor = kPatienceOfTests;
   TheServer().Process() ? SetFrozen(false) : TheServer().Start();
   isFrozen = false;
 }
