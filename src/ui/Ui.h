@@ -5,7 +5,7 @@
 //   _name = card.Field("Name", Term("NewGameWnd_Hint"));      // a Control<InputField>: _name->Text()
 //   Ui buttons = card.Buttons();
 //   buttons.MainButton("Ok", Term("Common_OK"), [this] { Create(); });
-//   buttons.IconButton("Delete", "bin", [this] { Delete(); }).Hide();
+//   buttons.IconButton("Rename", "pencil", [this] { Rename(); }).Hide();
 //
 // Nobody computes places: columns and rows arrange what is in them, see Stack.h, and do it again when a text, the
 // language or the safe area changes, or when something is shown or hidden. A Ui is a handle: copy it and keep it.
