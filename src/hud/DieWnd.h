@@ -13,7 +13,7 @@ class DieWnd : public Window {
   enum class Result { Resurrect, Respawn, BuyCompass, QuitToTitle };
   Event<Result> Closed;
 
-  static bool IsShowing() { return bool(_showing); }
+  static bool IsShowing() { return IsAnyShown<DieWnd>(); }
   void ShowAt(Vector2i chunk);  // in which the player died
   void Close() { Hide(); }
 
@@ -23,9 +23,7 @@ class DieWnd : public Window {
  protected:
   void Build(Ui ui) override;
   void OnShown() override;
-  void OnHidden() override { _showing = nullptr; }
 
  private:
-  static inline Handle<DieWnd> _showing;
   Ui _message, _resurrect, _compass;
 };

@@ -46,8 +46,7 @@ OnlineHelpWnd& OptionsFlow::Help() {
 }
 
 Routine OptionsFlow::ReportProblem() {
-  if (!_problemReportWnd) _problemReportWnd = Window::Make<ProblemReportWindow>();
-  _problemReportWnd->ShowProblemReport();
+  Window::MakeOnce(_problemReportWnd).ShowProblemReport();
   const auto [result, message, email] = co_await Next(_problemReportWnd->Closed);
   if (result == DefaultWnd::Result::LeftButton) SLogger::SendProblemReport(email, message, ProblemReportType::General);
 }

@@ -127,7 +127,7 @@ Routine SinglePlayerFlow::AskToDelete(SavedGame game) {
 // ---- A new world ----
 
 Routine SinglePlayerFlow::NameNewWorld() {
-  if (!_newGame) _newGame = Window::Make<NewGameWnd>();
+  Window::MakeOnce(_newGame);
   std::string name;
   while (true) {
     const InputWnd::Entry entry = co_await _newGame->Ask();

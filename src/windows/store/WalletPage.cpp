@@ -34,7 +34,5 @@ void WalletPage::OnShown() {
 }
 
 void WalletPage::OnHidden() {
-  for (const Handle<Window>& dialog : _dialogs) {
-    if (dialog && dialog->IsShown()) dialog->Hide();
-  }
+  for (const Handle<Window>& dialog : _dialogs) HideIfShown(dialog.Get());
 }
