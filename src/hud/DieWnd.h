@@ -1,4 +1,5 @@
-// The ways on after death. It only tells what was chosen: whoever opened it closes it.
+// The death window: resurrect, respawn, buy the compass or quit. It only tells what was chosen: whoever opened it
+// closes it.
 //
 //   dieWnd.ShowAt(Chunk::ToChunkPosition(player.Position3i()));
 //   const DieWnd::Result result = co_await Next(dieWnd.Closed);

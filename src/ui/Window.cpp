@@ -56,7 +56,7 @@ std::set<std::string>& Window::KnownKinds() {
   return kinds;
 }
 
-std::string Window::Know(const std::type_info& kind) {
+std::string Window::RegisterKind(const std::type_info& kind) {
   const std::unique_ptr<char, decltype(&std::free)> full(abi::__cxa_demangle(kind.name(), nullptr, nullptr, nullptr),
                                                          &std::free);
   const std::string name = full ? full.get() : kind.name();

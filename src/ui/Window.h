@@ -102,9 +102,9 @@ class Window : public Component {
  private:
   static std::vector<Window*>& ShownWindows();  // from the lowest up
   static std::set<std::string>& KnownKinds();
-  static std::string Know(const std::type_info& kind);
+  static std::string RegisterKind(const std::type_info& kind);
   template <typename T>
-  static inline const std::string kNameOf = Know(typeid(T));
+  static inline const std::string kNameOf = RegisterKind(typeid(T));
   void BringToTop();
 
   Role _role;

@@ -10,22 +10,22 @@
 
 void OptionsFlow::OnCreated() {
   Listen(_menu.OptionsClicked, [this] {
-    MakeWayForPage();
+    DimMenu();
     Options().Show();
   });
   Listen(MemoryController::Instance().ChangeViewDistanceClicked, [this] {
-    MakeWayForPage();
+    DimMenu();
     Options().OpenViewDistanceSlider();
   });
   Listen(_menu.HelpClicked, [this] {
-    MakeWayForPage();
+    DimMenu();
     Help().Show();
   });
   Listen(_menu.ProblemReportClicked, [this] { _reporting = Start(ReportProblem()); });
-  Listen(_menu.ClosingAllWindows, [this] { CloseAll(); });
+  Listen(_menu.ClosingAllWindows, [this] { CloseWindows(); });
 }
 
-void OptionsFlow::MakeWayForPage() {
+void OptionsFlow::DimMenu() {
   _menu.SetMainButtonsState(false);
   _menu.SetFadeSpriteState(true, MainMenu::Fade::Dark);
 }
@@ -51,7 +51,7 @@ Routine OptionsFlow::ReportProblem() {
   if (result == DefaultWnd::Result::LeftButton) SLogger::SendProblemReport(email, message, ProblemReportType::General);
 }
 
-void OptionsFlow::CloseAll() {
+void OptionsFlow::CloseWindows() {
   if (_optionsWnd) _optionsWnd->CloseAll();
   if (_onlineHelpWnd && _onlineHelpWnd->IsShown()) _onlineHelpWnd->Close();
   if (_reporting.IsRunning()) _problemReportWnd->Close(DefaultWnd::Result::RightButton);

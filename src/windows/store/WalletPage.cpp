@@ -29,7 +29,7 @@ void WalletPage::Acknowledge() {
 
 void WalletPage::OnShown() {
   SetState(State::Ready);
-  _coins->SetAmountCalmly(_store.Wallet().Coins());
+  _coins->SetAmountWithoutPulse(_store.Wallet().Coins());
   ListenWhileShown(_store.Wallet().CoinsValueChanged, [this](int coins) { _coins->SetAmount(coins); });
 }
 
