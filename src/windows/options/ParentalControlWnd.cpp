@@ -7,8 +7,6 @@
 using Display = OptionWndItem::Display;
 using Result = DefaultWnd::Result;
 
-namespace {}  // namespace
-
 void ParentalControlWnd::Build(Ui ui) {
   const Ui rows = ui.Page(ParentalControl::Title()).content.Gap(Theme::OptionGap);
 
