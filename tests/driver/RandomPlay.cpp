@@ -1,5 +1,5 @@
 // Plays as somebody does who never plays nicely: everything at once, in odd places, for too long, and away in the
-// middle of it. What the player does are steps of journeys, drawn from a table of whims; a new whim is one more row.
+// middle of it. What he does are steps of journeys, drawn from a table of whims; a new whim is one more row.
 //
 //   play at random for 10 minutes
 //
@@ -128,7 +128,7 @@ constexpr Whim kWhims[] = {
 
     // ---- Leaving in the middle of it ----
     {4,  "open the menu; wait 10 frames; stop the clock; wait 4 seconds;"  // who is dying leaves its loot
-         "wait until tasks = 0; wait 2 frames; wait until tasks = 0;"  // a respawn moves the land first, then the player
+         "wait until tasks = 0; wait 2 frames; wait until tasks = 0;"  // a respawn moves the land first, then him
          "remember; leave; come back; expect what has changed = nothing"},
     {3,  "leave; open {world}"},
 };
@@ -257,7 +257,7 @@ class RandomPlay {
   }
 
  private:
-  // Pauses, unless a press has led out of the world.
+  // Pauses, or has pressed his way out of the world.
   static bool IsOutOfTheGame() {
     const Window* top = Window::Top();
     return !Player::Instance() || !Playing().IsPlaying() || (top && top->GetRole() == Window::Role::Modal);
