@@ -35,7 +35,7 @@ struct Grip {
   float size;
 };
 // clang-format off
-constexpr Grip kBareHand {{-0.07f, 0.06f, 0.1f}, {0, 0, 0},     0.25f};
+constexpr Grip kBareHand {{-0.06f, 0.04f, 0.1f}, {0, 0, 0},     0.21f};
 constexpr Grip kTool     {{0, 0, 0},             {0, 185, -25},  0.47f};
 constexpr Grip kFood     {{0, -0.02f, 0},        {0, 165, -10},  0.32f};
 constexpr Grip kBow      {{0, 0, 0},             {25, 0, 0},     0.5f};
