@@ -10,6 +10,7 @@
 
 #include "driver/Journey.h"
 #include "engine/Completions.h"
+#include "engine/Patience.h"
 #include "net/Multiplayer.h"
 #include "services/reports/ProblemReportInitializer.h"
 
@@ -43,6 +44,7 @@ void StartServer(Journey::Words& words) {
     server.emplace();
   }
   isFrozen = false;
+  Journey::SetWebSilent(false);
   ProblemReportInitializer::Install();  // its sender knows the address of the program's start
   SetRealTime(true);
 }
@@ -51,7 +53,8 @@ void StartServer(Journey::Words& words) {
 
 void SetFrozen(bool freezes) {
   if (!TheServer().Process()) throw Journey::NotPossibleError("The server does not run");
-  kill(TheServer().Process(), freezes ? SIGSTOP : SIGCONT);
+  freezes ? TheServer().Freeze() : TheServer().Thaw();
+  Journey::SetWebSilent(freezes);
   isFrozen = freezes;
 }
 
@@ -59,10 +62,13 @@ void SetFrozen(bool freezes) {
 void LoseTheLink(Journey::Words& words) {
   RequireLink();
   Journey::Do("all others leave");
-  words.Take("silently") ? SetFrozen(true) : TheServer().Kill();
+  if (!words.Take("silently")) return TheServer().Kill();
+  SetFrozen(true);
+  Patience::Factor = 1;  // the game is to notice it as soon as for a player
 }
 
 void RegainTheLink(Journey::Words&) {
+  Patience::Factor = kPatienceOfTests;
   TheServer().Process() ? SetFrozen(false) : TheServer().Start();
   isFrozen = false;
 }
@@ -105,6 +111,12 @@ const Journey::Steps kSteps([] {
     return AskDatabase("SELECT group_concat(replace(text, ' ' || char(10), ''), ' | ') FROM abuse");
   });
   Journey::AddValue("is connected", [](Words&) { return Multiplayer::Instance().IsConnected(); });
+  Journey::AddStep("wait for a failed attempt", [](Words&) {
+    bool hasFailed = false;
+    const Subscription failure =
+        Multiplayer::Instance().LoginFail.Subscribe([&](int8_t, const std::string&) { hasFailed = true; });
+    Journey::RunUntil([&] { return hasFailed; }, "The game did not try to connect");
+  });
 });
 
 }  // namespace
