@@ -16,8 +16,6 @@
 
 namespace {
 
-constexpr float kImageSeconds = 15;
-
 // A transfer, or why it could not begin.
 class Download {
  public:
@@ -84,7 +82,7 @@ void Downloader::DownloadImage(std::string uri, std::string meta) {
 }
 
 Routine Downloader::DownloadImageRoutine(std::string uri, std::string meta) {
-  const Download download(uri, MaxImageBytes, kImageSeconds);
+  const Download download(uri, MaxImageBytes, ImageTimeoutSeconds);
   co_await download.End();
   std::future<DownloadedImage> image = std::async(std::launch::async, ImageOf, std::cref(download.Answer()));
   if (Engine::IsSimulated()) image.wait();

@@ -7,6 +7,7 @@
 #include "driver/Journey.h"
 #include "driver/Watches.h"
 #include "engine/platform/Folders.h"
+#include "engine/scene/SceneTree.h"
 #include "engine/scene/Scenes.h"
 #include "frontend/menu/MainMenu.h"
 #include "frontend/worlds/PremadeMaps.h"
@@ -103,6 +104,8 @@ const Journey::Steps kSteps([] {
   });
   Journey::AddStep("open menu", OpenMenu);
   Journey::AddStep("crash", Crash);
+  Journey::AddStep("tell of the program's end",
+                   [](Words&) { SceneTree::TellAll([](Component& component) { component.OnQuit(); }); });
   Journey::AddStep("count entries", [](Words& words) { OptionsStorage::GamesStarted.Set(words.NextInt()); });
   Journey::AddStep("open premade map", OpenPremadeMap);
   Journey::AddStep("block creative worlds", BlockCreativeWorlds);

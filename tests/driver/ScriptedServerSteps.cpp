@@ -4,6 +4,7 @@
 
 #include <optional>
 
+#include "core/settings/Constants.h"
 #include "core/settings/OnlineSettings.h"
 #include "driver/Journey.h"
 #include "engine/Patience.h"
@@ -138,6 +139,16 @@ void OfferArchive(Words& words) {
   TheScript().site.Put(path, Tar(Folders::Persistent(), words.Rest()));
 }
 
+// ---- The store ----
+
+void OfferPrices(Words&) {
+  const std::string path = fmt::format("/trnw/purchases-{}.txt", BuildSettings::BundleId);
+  const Bytes file = Folders::ReadAsset("documents/quiet" + path);
+  std::string prices(reinterpret_cast<const char*>(file.data()), file.size());
+  prices.replace(prices.find("{web}"), 5, TheScript().site.Address());
+  TheScript().site.Put(path, prices);
+}
+
 const Journey::Steps kSteps([] {
   Journey::AddStep("script server", BeginScript);
   Journey::AddStep("server gets", ExpectRequest);
@@ -153,10 +164,13 @@ const Journey::Steps kSteps([] {
                           "expect text MessageWnd/Message contains can't be reached", "press MessageWnd/Ok",
                           "expect top window = none", "expect is shown MainMenu/Loader = false",
                           "expect is shown MainMenu/MultiPlayer = true"}));
+  Journey::AddStep("server leaves it unanswered",
+                   Lines({"real time off", "wait 31 seconds", "real time on", "expect the connection message"}));
   Journey::AddStep("drop the link unheard", [](Words&) { Multiplayer::Instance().HardDisconnect(); });
   Journey::AddStep("server shows", ShowOnePage);
   Journey::AddStep("server hangs up", [](Words&) { HangUp(); });
   Journey::AddStep("set patience", [](Words& words) { SetPatience(words.NextInt()); });
+  Journey::AddStep("web offers the prices", OfferPrices);
   Journey::AddStep("web offers room", OfferArchive);
   Journey::AddStep("web stands still", [](Words&) {
     OnlineSettings::Set(OnlineSettings::Web, fmt::format("http://127.0.0.1:{}", TheScript().deafSite.Port()));

@@ -111,6 +111,7 @@ const Journey::Steps kSteps([] {
   });
   Journey::AddValue("text", TextOf);
   Journey::AddValue("value", ValueOf);
+  Journey::AddValue("tilt of", [](Words& words) { return std::lround(ToEuler(NextWidget(words).LocalRotation()).z); });
   Journey::AddValue("top window", [](Words&) { return Window::Top() ? Window::Top()->Object().Name() : "none"; });
   Journey::AddValue("is shown", [](Words& words) { return !WithPath(words.Next()).empty(); });
   Journey::AddValue("is usable", [](Words& words) { return Next<Touchable>(words, "control").IsUsable(); });
