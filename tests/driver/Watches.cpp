@@ -59,8 +59,8 @@ void ErrorWatch::Check() {
 
 // ---- Memory ----
 
-// The first quarter is for the caches. Some of them fill late and in large steps: the font's texture, the texture packs,
-// the driver's programs.
+// The first quarter is for the caches. Some of them fill late and in large steps: the font's texture, the texture
+// packs, the driver's programs.
 std::string MemoryWatch::Check() const {
   constexpr size_t kQuarters = 4, kFewestInAQuarter = 25;
   constexpr int kLargestStep = 12 * 1024;  // KB
