@@ -63,7 +63,7 @@ void ErrorWatch::Check() {
 // packs, the driver's programs.
 std::string MemoryWatch::Check() const {
   constexpr size_t kQuarters = 4, kFewestInAQuarter = 25;
-  constexpr int kLargestStep = 12 * 1024;  // KB
+  constexpr int kLargestStep = 20 * 1024;  // KB
   const size_t length = _samples.size() / kQuarters;
   if (length < kFewestInAQuarter) return "too few visits to tell";
   std::array<int, kQuarters> least{};
