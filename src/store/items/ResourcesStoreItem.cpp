@@ -18,15 +18,18 @@ constexpr std::pair<std::string_view, uint8_t> kResources[] = {
 std::string ResourcesStoreItem::Name() const {
   return WithAmount(TextOfId("RESOURCES_"));
 }
+
 std::string ResourcesStoreItem::Description() const {
   return StringUtils::ToLower(Id).find(kGoldKey) != Id.npos ? TextOfId("RESOURCES_", "_DESCRIPTION") : "";
 }
+
 uint8_t ResourcesStoreItem::GetResourceType() const {
   for (const auto& [word, item] : kResources) {
     if (Id.find(word) != Id.npos) return item;
   }
   return 0;
 }
+
 void ResourcesStoreItem::TakeEffect(Account& account, bool) const {
   const uint8_t item = GetResourceType();
   if (item == 0) return;
