@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "core/log/SLogger.h"
+#include "engine/Engine.h"
 #include "engine/Errors.h"
 #include "engine/drawing/Texture.h"
 #include "engine/scene/SceneObject.h"
@@ -86,6 +87,7 @@ Routine Downloader::DownloadImageRoutine(std::string uri, std::string meta) {
   const Download download(uri, MaxImageBytes, kImageSeconds);
   co_await download.End();
   std::future<DownloadedImage> image = std::async(std::launch::async, ImageOf, std::cref(download.Answer()));
+  if (Engine::IsSimulated()) image.wait();
   while (image.wait_for(std::chrono::seconds(0)) != std::future_status::ready) co_await NextFrame();
   ImageDownloaded.Raise(image.get(), meta);
 }

@@ -1,12 +1,11 @@
 // The main menu: what a journey cannot bring about by touches, and what the menu has done.
 
-#include <malloc.h>
-
 #include <fstream>
 
 #include "core/settings/Constants.h"
 #include "core/settings/OptionsStorage.h"
 #include "driver/Journey.h"
+#include "driver/Watches.h"
 #include "engine/platform/Folders.h"
 #include "engine/scene/Scenes.h"
 #include "frontend/menu/MainMenu.h"
@@ -85,10 +84,6 @@ void GoToAndFro(Words& words) {
   words.Take("times");
 }
 
-int HeapKilobytes() {
-  const struct mallinfo2 heap = mallinfo2();
-  return int((heap.uordblks + heap.hblkhd) / 1024);
-}
 int markedHeap = 0;
 
 size_t CountWorlds(bool withScreenshot) {
