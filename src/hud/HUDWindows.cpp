@@ -9,7 +9,6 @@
 #include "hud/toolbox/Toolbox.h"
 #include "net/Multiplayer.h"
 #include "windows/base/InputWnd.h"
-#include "windows/base/ProgressBar.h"
 #include "windows/options/OptionsWnd.h"
 #include "windows/store/StoreWnd.h"
 
@@ -20,8 +19,9 @@ bool IsOpen(const Handle<T>& window) {
   return window && window->IsShown();
 }
 
+// What outlives the scene is not the game's: the loading screen, and a phone's till and ads, whose answer is awaited.
 bool IsOverTheGame(const Window& window) {
-  return window.GetRole() == Window::Role::Modal && &window != ProgressBar::Instance();
+  return window.GetRole() == Window::Role::Modal && window.Object().Parent() != &Interface::LastingRoot();
 }
 
 }  // namespace

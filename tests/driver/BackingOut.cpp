@@ -14,6 +14,7 @@
 #include "hud/HUD.h"
 #include "net/Multiplayer.h"
 #include "player/PlayerInput.h"
+#include "standins/PhoneWindow.h"
 
 using Journey::Words;
 
@@ -89,7 +90,8 @@ void BackOutUntil(bool (*isThere)(), bool leavesTheWorld, const std::string& wha
   }
 }
 
-// Nothing is left of the way there: no fade, and nothing that takes the touches. An ad may come at any time.
+// Nothing is left of the way there: no fade, nothing that takes the touches, no open question. An ad may come at any
+// time.
 bool IsMainMenuClear() {
   if (!IsAtMainMenu()) return false;
   Journey::RunFrames(20);
@@ -102,6 +104,8 @@ bool IsMainMenuClear() {
     throw InvalidOperationError(covered.what());
   }
   if (NextWidget(fade).Find<Widget>()->Alpha() > 0) throw InvalidOperationError("The main menu stays dimmed");
+  const std::vector<PhoneWindow*> hidden = Interface::LastingRoot().FindAllInChildren<PhoneWindow>();
+  if (!hidden.empty()) throw InvalidOperationError(hidden[0]->Object().Name() + " was hidden, and has never answered");
   return true;
 }
 

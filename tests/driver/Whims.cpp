@@ -120,6 +120,8 @@ constexpr Whim kAroundAWorld[] = {
     {3,  "regain control; press HUD/Menu; press GameMenuWnd/Options; {rummage}"},
     {4,  "regain control; press HUD/Store; wait while busy; {rummage}"},
     {2,  "regain control; press HUD/Store; wait while busy; press anything; hurt {3|100}"},
+    {4,  "regain control; press HUD/Store; wait while busy; press StoreWnd/MoreCoins; wait while busy; press StoreWnd/{coins1|free_coins};"
+         "press FreeCoinsWnd/sponsored_video; {pop up Hello|feel a blow|lose the link|pause for 9 frames}"},
     {2,  "regain control; press RemoveAds; wait while busy; {rummage}"},
     {3,  "regain control; hurt 100; wait 30 frames; press DieWnd/{Resurrect|Buy}; press DialogWnd/Ok; wait while busy; {rummage}"},
     {6,  "{clearing}; give {item} 9; put {54|58|61} {x} {y+1} {z}; hold nothing; tap {x} {y+1} {z}; {rummage}"},
@@ -164,6 +166,7 @@ constexpr Whim kAnywhere[] = {
     {6,  "pause for {0..120} frames"},
     {2,  "press RemoveAds"},
     {1,  "run low on memory"},
+    {3,  "{pop up Hello|feel a blow}"},
     {2,  "lose the link"},
     {1,  "lose the link silently"},
     {1,  "lose the link; regain the link"},
