@@ -43,6 +43,15 @@ bool IsUnderAShade() {
 
 // ---- Doing steps, and keeping them ----
 
+bool IsDone(const std::string& step) {
+  try {
+    Journey::Do(step);
+    return true;
+  } catch (const Journey::NotPossibleError&) {
+    return false;
+  }
+}
+
 class Play {
  public:
   Play() : random(Random::Int(0, 1 << 24)), _played(Journey::PictureFolder() / "played.txt") {
@@ -54,8 +63,8 @@ class Play {
     const int64_t start = Time::FrameCount();
     try {
       Try(step);
-      if (errors) errors->Check();
       if (Journey::CountFailures() > _failures) throw Error("Something went wrong");
+      if (errors) errors->Check();
     } catch (const std::exception& error) {
       throw Error(error.what() + Describe());
     }
@@ -72,20 +81,14 @@ class Play {
     return step == "leave" || step.starts_with("back to") || step == "wait while busy" || step == "wait for the link";
   }
 
+  // Also one that is not possible may have let frames pass, or have drawn on chance.
   void Try(const std::string& step) {
-    const auto start = _played.tellp();
-    _played << " " << step << std::flush;  // at once, in case the program ends here
+    _played << "try " << step << std::flush;  // at once, in case the program ends here
     _last.push_back(step);
     if (_last.size() > 30) _last.pop_front();
-    try {
-      Journey::Do(step);
-    } catch (const Journey::NotPossibleError&) {
-      _played.seekp(start) << "#";  // makes a comment of it
-      _played.seekp(0, std::ios::end);
-      _last.back().insert(0, "# ");
-    }
-    const std::string control = TakeLastChosenControl();
-    const std::string note = control.empty() ? "" : "  # " + control;
+    const bool wasPossible = IsDone(step);
+    std::string note = TakeLastChosenControl() + (wasPossible ? "" : " (not possible)");
+    if (!note.empty()) note.insert(0, "  # ");
     _played << note << "\n";
     _last.back() += note;
   }
@@ -202,6 +205,7 @@ class Wanderer {
 
 const Journey::Steps kSteps([] {
   using Journey::Words;
+  Journey::AddStep("try", [](Words& words) { IsDone(words.Rest()); });
   Journey::AddStep("mind every error", [](Words&) { errors.emplace(); });
   Journey::AddStep("play at random for", [](Words& words) {
     std::filesystem::create_directories(Journey::PictureFolder());

@@ -59,20 +59,20 @@ void ErrorWatch::Check() {
 
 // ---- Memory ----
 
+// The first quarter is for the caches. Some of them fill late and in large steps: the font's texture, the texture packs,
+// the driver's programs.
 std::string MemoryWatch::Check() const {
-  constexpr size_t kQuarters = 4, kFewestInAQuarter = 3;
-  constexpr int kNoise = 2048;  // KB
+  constexpr size_t kQuarters = 4, kFewestInAQuarter = 25;
+  constexpr int kLargestStep = 12 * 1024;  // KB
   const size_t length = _samples.size() / kQuarters;
-  if (length < kFewestInAQuarter) return "too few samples";
+  if (length < kFewestInAQuarter) return "too few visits to tell";
   std::array<int, kQuarters> least{};
   for (size_t i = 0; i < kQuarters; ++i) {
     const auto first = _samples.end() - ptrdiff_t((kQuarters - i) * length);
     least[i] = *std::min_element(first, first + ptrdiff_t(length));
   }
-  Log::Info(fmt::format("SAMPLES {}", fmt::join(_samples, " ")));
   const std::string text = fmt::format("{} KB", fmt::join(least, ", "));
-  const auto isLevel = [](int before, int after) { return after - before < kNoise; };
-  if (std::ranges::adjacent_find(least, isLevel) == least.end()) Log::Info("Memory keeps growing: " + text);
+  if (std::min(least[2] - least[1], least[3] - least[2]) > kLargestStep) throw Error("Memory keeps growing: " + text);
   return text;
 }
 

@@ -1,6 +1,7 @@
 #include "entities/mobs/Horse.h"
 
 #include <algorithm>
+#include "core/settings/Globals.h"
 
 #include "core/Nbt.h"
 #include "entities/models/BodyModel.h"
@@ -123,10 +124,10 @@ void Horse::Read(const NbtCompound& record) {
 }
 
 // A record may be older than the player's last steps. It holds only for one who is there, and is just coming into the
-// world: alive, but not yet enabled.
+// world: alive, but not yet enabled. In creative games health means nothing.
 bool Horse::IsRiderWaiting() const {
   constexpr float kFarthest = 2;
   const LivingEntity* player = LocalPlayer.Get();
-  return player && !player->Enabled() && player->IsEntityAlive() &&
+  return player && !player->Enabled() && (player->IsEntityAlive() || !Globals::IsSurvival()) &&
          GetDistanceSqr(player->NextPosition()) <= kFarthest * kFarthest;
 }
