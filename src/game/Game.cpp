@@ -238,8 +238,10 @@ PlayerState Game::StoredPlayer() const {
   return state;
 }
 
-void Game::SaveNow() {
-  if (_autoSaver) _autoSaver->Save();
+void Game::SaveAndWait() {
+  if (!_autoSaver) return;
+  _autoSaver->Save();
+  _storage->LastSave().wait();
 }
 
 void Game::Close() {

@@ -70,7 +70,8 @@ class Game : public Component {
   // ---- While it is played ----
   // Takes over the settings for the picture and the player's steps.
   void InitOptions();
-  void SaveNow();  // as the auto-saver would
+  // For what was paid for: saves as the auto-saver would, and returns only when that has ended.
+  void SaveAndWait();
   // A sleeping player lies in the floor below the bed, and is stored as standing where he will get up.
   struct Pose {
     Vector3 position;

@@ -30,6 +30,7 @@ bool NeedsSaving(const Chunk& chunk) {
 ChunkStore::ChunkStore(Map& map, std::filesystem::path regionFolder, std::unique_ptr<const MapGenerator> generator)
     : _map(map), _folder(std::move(regionFolder)), _generator(std::move(generator)) {
   _left = map.ChunkLeft.Subscribe([this](const ChunkPtr& chunk) {
+    Storing.Raise(*chunk);
     if (NeedsSaving(*chunk)) StoreLater(chunk);
   });
   _thread = std::thread([this] { RunSaveThread(); });
@@ -106,6 +107,7 @@ ChunkStore::Loaded ChunkStore::Load(Vector2i position, const Bytes* packed) {
 std::shared_future<void> ChunkStore::Save(Which which, std::function<void()> afterwards) {
   _map.Update();  // brings to rest what has just left the window
   for (const ChunkPtr& chunk : _map.Chunks()) {
+    Storing.Raise(*chunk);
     if (which == Which::All || NeedsSaving(*chunk)) StoreLater(chunk);
   }
   std::lock_guard lock(_mutex);

@@ -43,6 +43,8 @@ class ChunkStore : public ChunkProvider {
   // throws what went wrong. What could not be stored is tried again every few seconds and with the next call.
   enum class Which { NeedsSaving, All };
   std::shared_future<void> Save(Which which, std::function<void()> afterwards);
+  // For tests: the chunk is about to be stored as it is now, if it needs saving.
+  Event<const Chunk&> Storing;
 
   // Closes all files, calls the function, which may move them, and goes on with the new folder.
   void MoveTo(std::filesystem::path regionFolder, const std::function<void()>& move);

@@ -79,6 +79,33 @@ void MoveOldWorlds() {
   }
 }
 
+// ---- Worlds that are being replaced ----
+
+// They wait here, each in a folder of its game type, as in Saved.
+fs::path ReplacedFolder() {
+  return Folders::Persistent() / "Replaced";
+}
+
+void Rename(const fs::path& from, const fs::path& to) {
+  std::error_code error;
+  fs::create_directories(to.parent_path(), error);
+  fs::rename(from, to, error);
+  if (error) Folders::Fail("Cannot move " + from.string(), error);
+}
+
+// A world that was moved aside goes back if no other has come in its place, and is deleted otherwise.
+void FinishReplacing() {
+  if (!Exists(ReplacedFolder())) return;
+  for (const fs::path& type : EntriesOf(ReplacedFolder(), true)) {
+    for (const fs::path& aside : EntriesOf(type, true)) {
+      const fs::path place = SavedFolder() / type.filename() / aside.filename();
+      if (!Exists(place)) Rename(aside, place);
+    }
+  }
+  std::error_code ignored;  // nobody misses what stays there
+  fs::remove_all(ReplacedFolder(), ignored);
+}
+
 // ---- Listing ----
 
 void Collect(const fs::path& folder, std::vector<SavedGame>& games) {
@@ -97,6 +124,7 @@ void Collect(const fs::path& folder, std::vector<SavedGame>& games) {
 }  // namespace
 
 std::vector<SavedGame> GetSavedGames() {
+  RunGuarded(FinishReplacing);
   const std::vector<fs::path> folders = EntriesOf(SavedFolder(), true);
   if (!OptionsStorage::CreativeGamesMoved() && !folders.empty()) {
     MoveOldWorlds();
@@ -172,27 +200,18 @@ void SavedGame::Delete() {
 }
 
 void SavedGame::ReplaceBy(const fs::path& folder) {
-  const fs::path aside = Folders::Temporary() / "replaced world";
-  const auto rename = [](const fs::path& from, const fs::path& to) {
-    std::error_code error;
-    fs::create_directories(to.parent_path(), error);
-    fs::rename(from, to, error);
-    if (error) Folders::Fail("Cannot move " + from.string(), error);
-  };
-  const bool isInTheWay = Exists();
-  if (isInTheWay) {
+  FinishReplacing();
+  if (Exists()) {
     if (!IsWorldBelowSaved(_path)) throw AccessDeniedError("This is no world: " + _path.string());
-    Folders::DeleteTree(aside);
-    rename(_path, aside);
+    Rename(_path, ReplacedFolder() / _path.parent_path().filename() / _path.filename());
   }
   try {
-    rename(folder, _path);
+    Rename(folder, _path);
   } catch (const IoError&) {
-    if (isInTheWay) rename(aside, _path);
+    FinishReplacing();
     throw;
   }
-  std::error_code ignored;  // nobody misses what stays there
-  fs::remove_all(aside, ignored);
+  FinishReplacing();
   Init();
 }
 

@@ -49,7 +49,7 @@ class SavedGame {
   void Delete();
 
   // Moves the world in that folder here. The one in the way is moved aside, and deleted last; after an IoError it is
-  // back.
+  // back, and after a kill in between the next GetSavedGames brings it back.
   void ReplaceBy(const std::filesystem::path& folder);
 
   // Once a converted world has opened: deletes the old one, if there is one.

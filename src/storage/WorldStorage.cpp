@@ -61,8 +61,10 @@ std::shared_future<void> WorldStorage::Save(ChunkStore::Which which, const Playe
     LevelFile::Write(game.LevelFile(), bytes);
     if (isSaved) Folders::DeleteTree(game.SavedChunks());
   };
-  Saving.Raise();
-  return _lastSave = _chunks->Save(which, writeLevel);
+  Saving.Raise(level);
+  _lastSave = _chunks->Save(which, writeLevel);
+  SaveBegun.Raise();
+  return _lastSave;
 }
 
 void WorldStorage::MoveTo(SavedGame game) {

@@ -56,8 +56,11 @@ class WorldStorage {
   std::shared_future<void> Save(const PlayerState& player, int64_t time);
   // The same for the last time. A new creative world becomes a finite one: the land that is there now.
   std::shared_future<void> SaveToLeave(const PlayerState& player, int64_t time);
-  // For tests that compare the world with what was saved: a save is about to begin; the result of the last one.
-  Event<> Saving;
+
+  // For tests that compare the world with what was saved. They hear of a level and a chunk before the disk can have it.
+  Event<const Level&> Saving;
+  Event<const Chunk&>& StoringChunk() { return _chunks->Storing; }  // after Open; also between saves
+  Event<> SaveBegun;                                                // it holds all that was told before
   const std::shared_future<void>& LastSave() const { return _lastSave; }
 
   // Keeps the world of a room among the saved ones, in place of the one that is there. Nobody may load chunks

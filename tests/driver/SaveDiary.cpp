@@ -1,5 +1,7 @@
 #include "driver/SaveDiary.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <iterator>
 #include <sstream>
@@ -9,6 +11,7 @@
 #include "engine/Errors.h"
 #include "engine/platform/Folders.h"
 #include "game/Game.h"
+#include "storage/LevelFile.h"
 #include "storage/SavedGame.h"
 #include "world/Chunk.h"
 #include "world/Map.h"
@@ -17,6 +20,13 @@ namespace {
 
 std::string NameOf(const Chunk& chunk) {
   return std::to_string(chunk.Position().X) + "," + std::to_string(chunk.Position().Z);
+}
+
+// Every tag counts, also place and look, which a rider or a sleeper does not find again as they were.
+std::string DescribeLevel(const NbtCompound& root) {
+  const Bytes bytes = WriteNbt(root);
+  const size_t sum = std::hash<std::string_view>()({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+  return fmt::format("{:016x} at tick {}", sum, root.Get<NbtCompound>("Data").Number<int64_t>("Time"));
 }
 
 }  // namespace
@@ -37,9 +47,16 @@ void SaveDiary::OnCreated() {
   Folders::ReplaceFile(_file, std::as_bytes(std::span(text)));
   _pages.open(_file, std::ios::app);
 
-  Listen(_game.Storage().Saving, [this] { OnSaving(); });
-  Listen(_game.Map().ChunkLeft,
-         [this](const ChunkPtr& chunk) { Write(NameOf(*chunk), WorldMemory::Describe(*chunk)); });
+  WorldStorage& storage = _game.Storage();
+  Listen(storage.Saving, [this](const Level& level) {
+    NoteWhatIsSafe();
+    Write("level", DescribeLevel(ReadNbt(level.ToBytes())));
+    Write("player", WorldMemory::Describe(_game.Player()));
+  });
+  Listen(storage.StoringChunk(), [this](const Chunk& chunk) {
+    if (!chunk.IsMakeshift()) Write(NameOf(chunk), WorldMemory::Describe(chunk));
+  });
+  Listen(storage.SaveBegun, [this] { OnSaveBegun(); });
 }
 
 // ---- What it says ----
@@ -68,7 +85,8 @@ SaveDiary::States SaveDiary::Read(const std::filesystem::path& file) {
 }
 
 SaveDiary::States SaveDiary::Now() const {
-  States states{{"player", {WorldMemory::Describe(_game.Player())}}};
+  States states{{"level", {DescribeLevel(LevelFile::Read(_game.Storage().Game().LevelFile()).value())}},
+                {"player", {WorldMemory::Describe(_game.Player())}}};
   for (const ChunkPtr& chunk : _game.Map().Chunks()) {
     if (!chunk->IsMakeshift()) states[NameOf(*chunk)] = {WorldMemory::Describe(*chunk)};
   }
@@ -94,9 +112,7 @@ void SaveDiary::Write(const std::string& name, const std::string& state) {
   _pages << name + ' ' + state + '\n' << std::flush;
 }
 
-void SaveDiary::OnSaving() {
-  NoteWhatIsSafe();
-  for (const auto& [name, state] : Now()) Write(name, state[0]);
+void SaveDiary::OnSaveBegun() {
   Write("saving", std::to_string(++_saves));
   _isUnderWay = true;
 }

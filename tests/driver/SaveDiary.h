@@ -25,14 +25,14 @@ class SaveDiary : public Component {
   void OnDestroyed() override;
 
  private:
-  // One word names the player or a chunk; the states in which it may be found follow, the oldest first.
+  // One word names the level file, the player or a chunk; the states in which it may be found follow, the oldest first.
   using States = std::map<std::string, std::vector<std::string>>;
   static States Read(const std::filesystem::path& file);
   States Now() const;
   void CompareWith(const States& possible) const;
 
   void Write(const std::string& name, const std::string& state);
-  void OnSaving();
+  void OnSaveBegun();
   void NoteWhatIsSafe();
 
   Game& _game;

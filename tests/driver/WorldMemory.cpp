@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "core/Nbt.h"
 #include "core/settings/Globals.h"
 #include "entities/mobs/Horse.h"
@@ -29,7 +31,9 @@ std::string TextOfAll(Stacks&& stacks) {
 std::string TextOf(TileEntity& tileEntity) {
   if (IInventory* slots = tileEntity.Inventory()) return TextOfAll(slots->Contents());
   const auto* sign = dynamic_cast<const SignTileEntity*>(&tileEntity);
-  return sign ? sign->Title() : "";
+  std::string title = sign ? sign->Title() : "";
+  std::replace(title.begin(), title.end(), '\n', '|');
+  return title;
 }
 
 // Age, love, coat, saddle and all else that is a whole number in its record.
@@ -42,11 +46,6 @@ std::string TextOf(const Mob& mob) {
     text += fmt::format("{} {} ", tag.name, tag.name == "Health" ? std::min(number, mob.MaxHealth()) : number);
   }
   return text;
-}
-
-// A stored angle comes back a hair off, so the step lies where fingers and journeys never leave the head.
-int WholeDegrees(float angle) {
-  return static_cast<int>(angle + 0.3183f) % 360;
 }
 
 }  // namespace
@@ -64,16 +63,15 @@ WorldMemory::WorldMemory(Game& game) {
 void WorldMemory::RememberPlayer(const Map& map, Player& player) {
   const Vector3 place = StartPlace::MakeFree(map, player.State().position);  // nobody comes back inside a rock
   _player = FactsOf(player);
+  _player["flies"] = {std::to_string(!player.IsGravity)};
+  _look = player.HeadRotation();
   _player["place"] = {fmt::format("{:.3f} {:.3f} {:.3f}", place.x, place.y, place.z)};
 }
 
 WorldMemory::Facts WorldMemory::FactsOf(Player& player) {
   Facts facts;
-  const Vector3 look = ToEuler(player.HeadRotation());
-  facts["look"] = {fmt::format("{} {}", WholeDegrees(look.x), WholeDegrees(look.y))};
   facts["health"] = {std::to_string(player.Health())};
   facts["food"] = {std::to_string(player.FoodLevel())};
-  facts["flies"] = {std::to_string(!player.IsGravity)};
 
   InventoryPlayer& inventory = player.Inventory();
   facts["hand"] = {inventory.CurrentItem() ? std::to_string(inventory.CurrentItemIndex()) : "bare"};
@@ -92,7 +90,7 @@ void WorldMemory::RememberThings(const Chunk& chunk) {
     const auto* item = dynamic_cast<const DroppableItem*>(&body);
     const auto* mob = dynamic_cast<const Mob*>(&body);
     const auto* horse = body.Id() == "Horse" ? static_cast<const Horse*>(mob) : nullptr;
-    if (horse && horse->IsBeingRidden()) _player["look"] = {"where the horse does"};  // after mounting it again
+    if (horse && horse->IsBeingRidden()) _look.reset();
     if (horse && horse->CanBeSteered()) {
       _player["horse"] = {TextOf(*horse)};  // it is wherever the player comes back
       continue;
@@ -113,7 +111,8 @@ std::vector<uint16_t> WorldMemory::CellsOf(const Chunk& chunk) {
   cells.reserve(Chunk::BLOCKS_COUNT);
   for (int i = 0; i < Chunk::BLOCKS_COUNT; ++i) {
     const BlockData cell = chunk.GetBlock(i >> 11, i & 127, i >> 7 & 15);
-    cells.push_back(static_cast<uint16_t>(cell.Id() << 8 | cell.Data()));
+    const int id = (i & 127) == 0 ? BlockSet::BEDROCK_ID : cell.Id();  // as the lowest layer comes back
+    cells.push_back(static_cast<uint16_t>(id << 8 | cell.Data()));
   }
   return cells;
 }
@@ -121,7 +120,7 @@ std::vector<uint16_t> WorldMemory::CellsOf(const Chunk& chunk) {
 // ---- What has changed ----
 
 std::string WorldMemory::Changes(const WorldMemory& before) const {
-  std::string changes = Compare(before._player, _player);
+  std::string changes = Compare(before._player, _player) + CompareLook(before);
   for (const auto& [position, now] : _chunks) {
     const auto then = before._chunks.find(position);
     const bool wereLoaded = then != before._chunks.end() && !then->second.cells.empty() && !now.cells.empty();
@@ -129,6 +128,17 @@ std::string WorldMemory::Changes(const WorldMemory& before) const {
     changes += Compare(then->second.things, now.things) + Compare(position, then->second.cells, now.cells);
   }
   return changes;
+}
+
+// A stored angle comes back a hair off.
+std::string WorldMemory::CompareLook(const WorldMemory& before) const {
+  constexpr float kSame = 0.99999f;  // within half a degree
+  const std::optional<Quaternion>&was = before._look, &is = _look;
+  if (was && is ? std::abs(glm::dot(*was, *is)) > kSame : !was && !is) return "";
+  const auto textOf = [](const std::optional<Quaternion>& look) {
+    return look ? fmt::format("{:.1f} {:.1f}", ToEuler(*look).y, ToEuler(*look).x) : "the horse's";
+  };
+  return fmt::format("look was {}, is {}; ", textOf(was), textOf(is));
 }
 
 std::string WorldMemory::Compare(const Facts& before, const Facts& now) {

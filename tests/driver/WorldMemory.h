@@ -8,12 +8,14 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 #include <unordered_map>
 #include <vector>
 
 #include "core/maths/Vector2i.h"
+#include "engine/Maths.h"
 
 class Chunk;
 class Game;
@@ -28,7 +30,7 @@ class WorldMemory {
   // What is not as it was then; empty when everything is.
   std::string Changes(const WorldMemory& before) const;
 
-  // All that is stored of the player, and of a chunk but for what moves, in a line each.
+  // What the player has, and all that is stored of a chunk but for what moves, in a line each.
   static std::string Describe(Player& player);
   static std::string Describe(const Chunk& chunk);
 
@@ -45,6 +47,9 @@ class WorldMemory {
   static std::string Compare(const Facts& before, const Facts& now);
   static std::string Compare(Vector2i chunk, const std::vector<uint16_t>& before, const std::vector<uint16_t>& now);
 
+  std::string CompareLook(const WorldMemory& before) const;
+
   Facts _player;
+  std::optional<Quaternion> _look;  // none for a rider, who is mounted again and then looks where the horse does
   std::unordered_map<Vector2i, ChunkMemory> _chunks;
 };

@@ -10,6 +10,7 @@
 #include "engine/Errors.h"
 #include "storage/Level.h"
 #include "storage/LevelFile.h"
+#include "support/FaultyDisk.h"
 #include "support/TemporaryFolder.h"
 
 namespace fs = std::filesystem;
@@ -123,4 +124,19 @@ TEST_F(SavedGameTest, AWorldInTheWayGoesOnlyWhenTheOtherHasComeInItsPlace) {
   EXPECT_TRUE(fs::exists(mine.Path() / "new"));
   EXPECT_FALSE(fs::exists(mine.Path() / "old"));
   EXPECT_FALSE(fs::exists(room));
+}
+
+TEST_F(SavedGameTest, AKillWhileAWorldIsReplacedLeavesOneOfTheTwo) {
+  bool hasEnded = false;
+  for (int change = 1; !hasEnded; change++) {
+    fs::remove_all(folder / "Saved");
+    SavedGame mine(Put("Creative/Mine"), "Mine");
+    const fs::path room = Put("../Upload/game");
+    hasEnded = FaultyDisk::Survives(change, [&] { mine.ReplaceBy(room); });
+    ASSERT_THAT(NamesOf(GetSavedGames()), ElementsAre("creative Mine")) << change;
+    EXPECT_EQ(fs::exists(room), !hasEnded);
+
+    mine.Delete();
+    EXPECT_THAT(GetSavedGames(), testing::IsEmpty()) << "the one that was replaced never comes back";
+  }
 }

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <malloc.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -44,19 +43,6 @@ std::vector<std::string> ListedWorlds() {
 
 ConvertMapState Convert(const fs::path& world) {
   return ConvertWorld(world, [](int) {});
-}
-
-// Whether it came to its end, in a process of its own.
-bool Survives(int change, const std::function<void()>& work) {
-  const pid_t child = fork();
-  if (child == 0) {
-    FaultyDisk::Expect(change, Fault::Death);
-    work();
-    _exit(0);
-  }
-  int status = 0;
-  waitpid(child, &status, 0);
-  return WIFEXITED(status);
 }
 
 uint64_t BytesReadSoFar() {
@@ -194,9 +180,9 @@ TEST_F(WorldConverterTest, AFullDiskAtAnyWriteCostsNothing) {
 TEST_F(WorldConverterTest, KilledAtAnyWriteItIsTheOldWorldOrTheNew) {
   MakeOld();
   int change = 1;
-  for (; !Survives(change, [&] { Convert(world); }); change++) {
+  for (; !FaultyDisk::Survives(change, [&] { Convert(world); }); change++) {
     const std::string when = "at change " + std::to_string(change);
-    Survives(1, [] { GetSavedGames(); });  // killed again, while the backup comes back
+    FaultyDisk::Survives(1, [] { GetSavedGames(); });  // killed again, while the backup comes back
     ASSERT_THAT(ListedWorlds(), ElementsAre("Farm")) << when;
     if (SavedGame(world, "").NeedsConverting()) {
       ExpectOld(when);

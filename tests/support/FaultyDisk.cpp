@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <sys/syscall.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -84,6 +85,18 @@ void FaultyDisk::Expect(int change, Fault expected, int seed) {
   changesLeft = change;
   partsSeed = seed;
   states.clear();
+}
+
+bool FaultyDisk::Survives(int change, const std::function<void()>& work) {
+  const pid_t child = fork();
+  if (child == 0) {
+    Expect(change, Fault::Death);
+    work();
+    _exit(0);
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  return WIFEXITED(status);
 }
 
 extern "C" {

@@ -6,6 +6,8 @@
 //   FaultyDisk::Expect(0, FaultyDisk::Fault::None);
 #pragma once
 
+#include <functional>
+
 namespace FaultyDisk {
 
 enum class Fault {
@@ -17,5 +19,8 @@ enum class Fault {
 };
 // The seed tells losses of power apart that leave different parts.
 void Expect(int change, Fault fault, int seed = 0);
+
+// Does the work in a process of its own, which dies at that change. Answers whether it came to its end before.
+bool Survives(int change, const std::function<void()>& work);
 
 }  // namespace FaultyDisk

@@ -91,9 +91,10 @@ class RealServer {
                            "--rooms-port",  roomsPort.c_str(), "--web-port",    webPort.c_str(), nullptr};
     int ends[2];
     if (pipe2(ends, O_CLOEXEC) != 0) throw IoError("Cannot make a pipe");
-    const pid_t process = fork();
+    const pid_t parent = getpid(), process = fork();
     if (process == 0) {
       prctl(PR_SET_PDEATHSIG, SIGKILL);
+      if (getppid() != parent) _exit(127);  // it was killed before that
       dup2(ends[1], STDOUT_FILENO);
       closefrom(STDERR_FILENO + 1);  // or it would keep the test's sockets open
       execv(words[0], const_cast<char**>(words));

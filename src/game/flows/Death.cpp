@@ -1,6 +1,7 @@
 #include "game/flows/Death.h"
 
 #include "core/log/SLogger.h"
+#include "engine/platform/Preferences.h"
 #include "game/Game.h"
 #include "game/PlayState.h"
 #include "game/flows/Leaving.h"
@@ -48,6 +49,8 @@ Routine Death::OnPlayerDie() {
     if (answer == DefaultWnd::Result::LeftButton) co_await ShowStore(StoreItemType::Resurrections);
   }
   _game.Resurrect();
+  _game.SaveAndWait();  // before the wallet, or a kill could leave the player dead and the resurrection spent
+  Preferences::Flush();
   _playState.BackToGame();
 }
 

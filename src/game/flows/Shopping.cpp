@@ -75,10 +75,5 @@ Routine Shopping::ShowStoreWnd(StoreItemType type, uint8_t resType) {
 
 void Shopping::OnResourcesPurchased(const ItemStack& stack) {
   _game.Player().Inventory().AddOrDrop(stack);
-  if (!_saving.IsRunning()) _saving = Start(SaveAfterLastStack());
-}
-
-Routine Shopping::SaveAfterLastStack() {
-  co_await EndOfFrame();
-  _game.SaveNow();
+  _game.SaveAndWait();  // before the wallet that has paid goes to the disk and the server
 }

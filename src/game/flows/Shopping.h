@@ -26,12 +26,10 @@ class Shopping : public Component {
   Routine ShowStoreWnd(StoreItemType type, uint8_t resType = 0);
 
   void OnResourcesPurchased(const ItemStack& stack);
-  Routine SaveAfterLastStack();
 
   Game& _game;
   HUD& _hud;
   PlayState& _playState;
   Handle<BuyItemWnd> _moreResourcesDialog;
   uint8_t _missingResource = 0;  // that it offers
-  RoutineHandle _saving;
 };
