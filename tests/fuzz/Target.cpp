@@ -6,6 +6,7 @@
 
 #include "fuzz/Target.h"
 
+#include <pthread.h>
 #include <sanitizer/common_interface_defs.h>
 
 #include <algorithm>
@@ -39,13 +40,28 @@ void WriteSeeds(const std::filesystem::path& corpus) {
 
 // Ours stand first, so that the caller's hold over them.
 void SetFlags(int& count, char**& words) {
-  static std::string longest = fmt::format("-max_len={}", chosen->longest), seconds = "-timeout=20",
-                     memory = "-rss_limit_mb=2048", block = "-malloc_limit_mb=256";
-  static std::vector<char*> all{words[0], longest.data(), seconds.data(), memory.data(), block.data()};
+  static std::string flags[] = {fmt::format("-max_len={}", chosen->longest),
+                                "-timeout=20",
+                                "-rss_limit_mb=2048",
+                                "-malloc_limit_mb=256",
+                                "-detect_leaks=0",  // after each input; they are still looked for at the end
+                                "-entropic=0",      // its book-keeping takes longer than most inputs
+                                "-print_funcs=0"};
+  static std::vector<char*> all{words[0]};
+  for (std::string& flag : flags) all.push_back(flag.data());
   all.insert(all.end(), words + 2, words + count);
   count = int(all.size());
   all.push_back(nullptr);
   words = all.data();
+}
+
+// Many inputs start threads, and the sanitizer clears its notes on each one's whole stack.
+void KeepStacksSmall() {
+  pthread_attr_t attributes;
+  pthread_attr_init(&attributes);
+  pthread_attr_setstacksize(&attributes, 512 << 10);
+  pthread_setattr_default_np(&attributes);
+  pthread_attr_destroy(&attributes);
 }
 
 }  // namespace
@@ -72,7 +88,12 @@ void PutFile(const std::filesystem::path& path, std::span<const std::byte> conte
   Require(bool(std::ofstream(path, std::ios::binary) << AsText(content) << std::flush), "A file can be written");
 }
 
-// ---- What libFuzzer calls ----
+// ---- What libFuzzer and the sanitizer call ----
+
+// Freed memory rests for longer than an input lasts, but then is used again: fresh pages are slow to get.
+extern "C" const char* __asan_default_options() {
+  return "quarantine_size_mb=32:allocator_release_to_os_interval_ms=-1:malloc_context_size=12";
+}
 
 extern "C" int LLVMFuzzerInitialize(int* count, char*** words) {
   const auto named = AllTargets().find(*count > 1 ? (*words)[1] : "");
@@ -84,6 +105,7 @@ extern "C" int LLVMFuzzerInitialize(int* count, char*** words) {
   const char* last = (*words)[*count - 1];
   if (*count > 2 && last[0] != '-' && !std::filesystem::is_regular_file(last)) WriteSeeds(last);
   SetFlags(*count, *words);
+  KeepStacksSmall();
   return 0;
 }
 

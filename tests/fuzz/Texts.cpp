@@ -76,14 +76,13 @@ std::string ShortPriceList() {
   return list;
 }
 
-void RequireWalletComesBack(Account& wallet) {
+// As on a new phone.
+void Restore(Account& wallet) {
+  Require(wallet.Coins() >= 0 && wallet.Resurrections() >= 0, "A wallet holds no debts");
   const std::string copy = wallet.EncodePurchases();
-  const int coins = wallet.Coins(), resurrections = wallet.Resurrections();
-  Require(coins >= 0 && resurrections >= 0, "A wallet holds no debts");
   wallet.SetMarketOperationVersion(-1);
   wallet.SetCoins(0);
   wallet.DecodePurchases(copy);
-  Require(wallet.Coins() == coins && wallet.Resurrections() == resurrections, "A wallet is read as it was written");
 }
 
 StoreService& OpenStore(std::string_view priceList) {
@@ -115,7 +114,7 @@ void BuyAll(std::span<const std::byte> input) {
     if (phone.billing->buying) phone.billing->EndPurchase(IBilling::Outcome::Bought);
     Completions::Deliver();
   }
-  RequireWalletComesBack(store.Wallet());
+  Restore(store.Wallet());  // may bring more: a list can sell coins that are not consumable
 }
 
 const Target kPrices({"prices", [] { return std::vector<Bytes>{AsBytes(ShortPriceList())}; }, BuyAll, MutateText});
@@ -140,7 +139,9 @@ void TakeWallet(std::span<const std::byte> input) {
   wallet.DecodePurchases(AsText(input));
   wallet.ResurrectPlayer();
   store.Purchase("compass");
-  RequireWalletComesBack(wallet);
+  const int coins = wallet.Coins(), resurrections = wallet.Resurrections();
+  Restore(wallet);
+  Require(wallet.Coins() == coins && wallet.Resurrections() == resurrections, "A wallet is read as it was written");
 
   const std::string held = wallet.EncodePurchases();
   Preferences::Flush();
