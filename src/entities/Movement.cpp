@@ -1,4 +1,4 @@
-// How entities move: through blocks they slide, up steps they climb, water carries them.
+// The part of SceneEntity that moves it: collisions with blocks, steps, water and lava.
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -18,7 +18,7 @@ Vector3 FeetOf(const AABB& box) {
   return {(box.MinX + box.MaxX) / 2, box.MinY, (box.MinZ + box.MaxZ) / 2};
 }
 
-// Boxes of blocks, until the next question.
+// The collision boxes of blocks; valid until the next call.
 const std::vector<AABB>& BlocksIn(const AABB& box) {
   static std::vector<AABB> boxes;
   Map::Instance()->GetCollidingBoundingBoxes(box, boxes);

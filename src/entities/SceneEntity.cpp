@@ -124,12 +124,12 @@ void SceneEntity::OnDestroyed() {
   LeaveChunk();
 }
 
-// ---- The two clocks ----
+// ---- Ticks and frames ----
 
 void SceneEntity::OnTickUpdate() {
-  // Where nothing is loaded, nothing holds a body up: it waits. The player has other ways.
-  const bool isOnGround = Type().Is(EntityType::Player) || Map::Instance()->IsLoaded(Position3i());
-  if (Enabled() && isOnGround) OnEntityUpdate();
+  // Where nothing is loaded, nothing holds a body up: it waits. The player never does.
+  const bool canMove = Type().Is(EntityType::Player) || Map::Instance()->IsLoaded(Position3i());
+  if (Enabled() && canMove) OnEntityUpdate();
 }
 
 void SceneEntity::OnEntityUpdate() {

@@ -151,7 +151,7 @@ void Connection::CheckPing() {
   if (now - std::min(_lastSendTime, _lastArrivalTime) <= NetworkWorker::PingTimeoutMs) return;
 
   const int32_t playerId = _heartbeat->playerId;
-  if (playerId == -1) {  // only players ping: before the login the last request stands for it
+  if (playerId == -1) {  // no ping before the login: the last request has to be answered in time instead
     if (now - _lastSendTime > NetworkWorker::ConnectTimeoutMs) End(State::Unanswered, "The server does not answer");
     return;
   }
@@ -159,7 +159,7 @@ void Connection::CheckPing() {
   _pingTime = _lastSendTime = now;
 }
 
-// The first end counts.
+// Only the first call counts.
 void Connection::End(State state, const std::string& failure) {
   if (_state != State::Connecting && _state != State::Open) return;
   _failure = failure;

@@ -1,5 +1,5 @@
-// Fetches small texts and pictures from the web while frames go on. Everybody hears every result, with the tag that it
-// was asked with, and keeps only those with a tag of their own.
+// Fetches small texts and pictures from the web while frames go on. Every listener gets every result, with the tag
+// (`meta`) of its request, and ignores those with other tags.
 //
 //   Downloader& downloader = Downloader::Instance();
 //   Listen(downloader.GetRequestSent, [this](const std::string& text, const std::string& tag) {

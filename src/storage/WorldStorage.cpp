@@ -34,13 +34,13 @@ void WorldStorage::BeginPlay(const PlayerState& player, int64_t time) {
 }
 
 std::shared_future<void> WorldStorage::Save(const PlayerState& player, int64_t time) {
-  return Save(ChunkStore::Which::WorthIt, player, time);
+  return Save(ChunkStore::Which::NeedsSaving, player, time);
 }
 
 std::shared_future<void> WorldStorage::SaveToLeave(const PlayerState& player, int64_t time) {
   const bool isNewAndFinite = !Globals::IsSurvival() && Globals::IsGenerated();
   if (isNewAndFinite) Globals::MapType = MapType::Saved;
-  return Save(isNewAndFinite ? ChunkStore::Which::All : ChunkStore::Which::WorthIt, player, time);
+  return Save(isNewAndFinite ? ChunkStore::Which::All : ChunkStore::Which::NeedsSaving, player, time);
 }
 
 Level WorldStorage::LevelOf(const PlayerState& player, int64_t time) const {

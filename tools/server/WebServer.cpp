@@ -5,6 +5,7 @@
 
 #include <charconv>
 
+#include "core/text/ReplaceAll.h"
 #include "server/Lobby.h"
 #include "server/RoomServer.h"
 #include "server/UploadCheck.h"
@@ -139,10 +140,7 @@ int WebServer::SendDocument(const Request& request, Response& response) {
     response.set_content(content, file.extension() == ".png" ? "image/png" : "image/jpeg");
     return kOk;
   }
-  constexpr std::string_view kMark = "{web}";
-  const std::string web = WebAddress(request, _port);
-  for (size_t place = 0; (place = content.find(kMark, place)) != content.npos;)
-    content.replace(place, kMark.size(), web);
+  content = ReplaceAll(content, "{web}", WebAddress(request, _port));
   response.set_content(content, file.extension() == ".html" ? "text/html; charset=utf-8" : "text/plain; charset=utf-8");
   return kOk;
 }
