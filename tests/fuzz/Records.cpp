@@ -311,6 +311,8 @@ void PlayLevel(std::span<const std::byte> input) {
   }
   player.DamageEntity(3, nullptr);
   land.Tick(3);
+  land.Put({3, 64, 3}, BlockSet::TORCH_ID, 5);
+  land.map().GetChunk(Chunk::ToChunkPosition(player.Position3i()))->GenerateParticles(player.Position3i());
   player.GetRespawnPosition();
   player.GetPlayerDirection();
 

@@ -6,6 +6,7 @@
 #include "core/Core.h"
 #include "core/settings/Constants.h"
 #include "core/settings/OptionsStorage.h"
+#include "core/text/ReplaceAll.h"
 #include "core/text/StringUtils.h"
 #include "engine/Engine.h"
 #include "engine/drawing/Texture.h"
@@ -42,9 +43,7 @@ void FramesUntil(const std::function<bool()>& condition) {
 
 // As the server hands it out.
 std::string Document(const std::string& path) {
-  std::string text(AsText(Folders::ReadAsset("documents/all-ads/" + path)));
-  for (size_t at; (at = text.find("{web}")) != text.npos;) text.replace(at, 5, "http://127.0.0.1:1");
-  return text;
+  return ReplaceAll(AsText(Folders::ReadAsset("documents/all-ads/" + path)), "{web}", "http://127.0.0.1:1");
 }
 
 // Puts in place of a number one at which sums and casts go wrong, or repeats or drops a line.
@@ -103,6 +102,9 @@ void BuyAll(std::span<const std::byte> input) {
   phone.billing->EndStart(true);
   Completions::Deliver();
   for (const auto& item : store.AllItems()) {
+    int stacks = 0;  // those for which the inventory has no room become entities
+    const Subscription counting = store.Wallet().ResourcePurchased.Subscribe(
+        [&](const ItemStack&) { Require(++stacks <= 10'000, "A purchase does not flood the world"); });
     item->Name();
     item->Description();
     if (auto* offer = dynamic_cast<FreeCoinsItem*>(item.get())) {
