@@ -39,12 +39,25 @@ T OddNumber(T old, Chance& chance) {
 
 NbtValue Mutated(const NbtValue& value, Chance& chance);
 
-// Drops or repeats one of them or, more often, goes into it.
+size_t CountOf(const NbtValue& value) {
+  size_t count = 1;
+  if (const auto* list = value.As<NbtList>()) {
+    for (const NbtValue& one : list->Values()) count += CountOf(one);
+  } else if (const auto* compound = value.As<NbtCompound>()) {
+    for (const NbtTag& tag : compound->Tags()) count += CountOf(tag.value);
+  }
+  return count;
+}
+
+// Drops or repeats one of them or, more often, goes into it. Each counts as all that it holds, or the deep values
+// would hardly ever change.
 template <typename Element>
 std::vector<Element> MutatedOneOf(std::vector<Element> all, Chance& chance, auto valueOf) {
   if (all.empty()) return all;
-  const auto one = all.begin() + ptrdiff_t(Pick(chance, all.size()));
-  const size_t way = Pick(chance, 20);
+  std::vector<size_t> counts;
+  for (Element& element : all) counts.push_back(CountOf(valueOf(element)));
+  const auto one = all.begin() + std::discrete_distribution<int>(counts.begin(), counts.end())(chance);
+  const size_t way = Pick(chance, 40);
   if (way == 0) all.erase(one);
   if (way == 1) all.push_back(Element(*one));
   if (way > 1) valueOf(*one) = Mutated(valueOf(*one), chance);
@@ -52,7 +65,7 @@ std::vector<Element> MutatedOneOf(std::vector<Element> all, Chance& chance, auto
 }
 
 NbtValue Mutated(const NbtValue& value, Chance& chance) {
-  if (Pick(chance, 12) == 0) {
+  if (Pick(chance, 8 * CountOf(value)) == 0) {
     const NbtValue others[] = {OddNumber<int32_t>(0, chance), OddNumber<int64_t>(0, chance), OddNumber(0.0, chance)};
     return others[Pick(chance, std::size(others))];
   }
@@ -79,8 +92,10 @@ NbtValue Mutated(const NbtValue& value, Chance& chance) {
   return std::visit(mutate, static_cast<const NbtValue::variant&>(value));
 }
 
+// Several at once, since inputs take long.
 Bytes MutateTags(std::span<const std::byte> input, Chance& chance) {
-  const NbtValue root = Mutated(ReadOldNbt(input), chance);
+  NbtValue root = ReadOldNbt(input);
+  for (size_t left = 1 + Pick(chance, 4); left > 0; left--) root = Mutated(root, chance);
   return root.As<NbtCompound>() ? WriteNbt(*root.As<NbtCompound>()) : Bytes();
 }
 
