@@ -88,7 +88,7 @@ EntityList::EntityList() {
     if (auto* thrown = MakeInWorld<ThrowableEntity>(id, ray.origin)) thrown->Initialize(SceneEntity::Of(thrower), ray);
   };
   Entity::Drop = [this](const ItemStack& stack, Vector3 position, bool isDrop) -> Entity* {
-    auto* item = stack.GetItem() ? MakeInWorld<DroppableItem>("Item", position) : nullptr;
+    auto* item = stack.GetItem() && stack.StackSize() > 0 ? MakeInWorld<DroppableItem>("Item", position) : nullptr;
     if (item) item->Initialize(stack.Copy(), isDrop);
     return item;
   };
