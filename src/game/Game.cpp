@@ -195,10 +195,10 @@ void Game::OnEarly() {
 }
 
 void Game::OnLateFrame() {
-  ShowWhatHeSees();
+  FollowCamera();
 }
 
-void Game::ShowWhatHeSees() {
+void Game::FollowCamera() {
   const SceneObject& head = *_player->Head;
   _mapOptimizer->SetViewpoint({head.Position(), head.Rotation()});
   Sounds::SetListener(head.Position(), head.Rotation());
@@ -217,7 +217,7 @@ void Game::Respawn() {
                _player->SpawnWorldPosition.ToString());
   _mapOptimizer->LoadRespawnChunks(place, [this] {
     _player->RestorePlayerPosition(_player->GetRespawnPosition());
-    ShowWhatHeSees();
+    FollowCamera();
     SetSaveTimer(true);
     _player->RespawnAction.Raise();
   });

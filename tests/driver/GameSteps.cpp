@@ -108,8 +108,8 @@ std::string OpenTheMenu() {
   return name;
 }
 
-// The disk takes as long as it likes. Afterwards chance is the same all the same, and what happens every few frames
-// happens in the same ones.
+// The disk takes as long as it likes. Afterwards the random numbers are the same in every run, and what happens every
+// few frames happens in the same ones.
 void Leave() {
   constexpr int kRound = 60;
   const int chance = Random::Int(0, 1 << 24);
@@ -123,7 +123,7 @@ void Leave() {
   Random::SetSeed(static_cast<uint64_t>(chance));
 }
 
-// Backs out of all windows but that of death. Who has pressed his way out of the world comes back.
+// Backs out of all windows but that of death. A player whose presses have left the world comes back.
 void BackToTheGame() {
   if (!Scenes::Find("Game") || IsLeaving()) {
     Leave();

@@ -108,8 +108,7 @@ Routine RoomFlow::LogIn() {
 
   _menu.SetLoaderState(false);
   _hasAskedForRooms = false;
-  if (!_createRoom) _createRoom = Window::Make<CreateRoomWnd>();
-  _createRoom->SelectedItemGame = _worldToUpload;
+  Window::MakeOnce(_createRoom).SelectedItemGame = _worldToUpload;
   Start(_worldToUpload ? CreateRoom() : ChooseRoom());
 }
 
@@ -322,9 +321,7 @@ void RoomFlow::Abandon() {
   _launcher.HideProgressBar();
   const std::initializer_list<Window*> windows{_rooms.Get(),       _search.Get(),     _createRoom.Get(),
                                                &_menu.DialogWnd(), &_menu.InputWnd(), &_menu.MessageWnd()};
-  for (Window* window : windows) {
-    if (window && window->IsShown()) window->Hide();
-  }
+  for (Window* window : windows) Window::HideIfShown(window);
 }
 
 void RoomFlow::Stop() {

@@ -91,7 +91,7 @@ void SinglePlayerWnd::LoadScreenshotsNear(size_t first) {
 void SinglePlayerWnd::Decode(const std::vector<std::pair<size_t, std::filesystem::path>>& wanted) {
   for (const auto& one : wanted) {
     _decoding.ThrowIfStopped();
-    // The picture must end on the main thread, so the news alone holds it.
+    // The picture must end on the main thread, so only this callback holds it.
     _decoding.Tell([this, one, screenshot = ReadScreenshot(one.second)] {
       _screenshots[one.second] = screenshot;
       _rows[one.first].SetScreenshot(screenshot);

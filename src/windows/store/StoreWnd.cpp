@@ -246,10 +246,7 @@ void StoreWnd::OnItemClicked(const StoreItem& item) {
 }
 
 void StoreWnd::OpenSkinList(const std::string& skinPackId) {
-  if (!_skinListWnd) {
-    _skinListWnd = &Make<SkinListWnd>(_store);
-    Listen(_skinListWnd->Closed, [this](bool) { ComeBack(); });
-  }
+  if (!_skinListWnd) Listen(MakeOnce(_skinListWnd, _store).Closed, [this](bool) { ComeBack(); });
   Hide();
   _skinListWnd->SetShade(Shade());
   _skinListWnd->Show(skinPackId, _isInGame);
