@@ -256,13 +256,22 @@ Answer<std::optional<std::string>> Game::SaveGame(std::optional<SavedGame> keepA
   return answer;
 }
 
-Routine Game::SaveGameRoutine(std::optional<SavedGame> keepAs) {
-  constexpr double kLongestWait = 30;  // seconds
+// On a PC, closing the window is an ordinary way to leave. The auto-saver saves the world itself.
+void Game::OnQuit() {
+  if (_autoSaver && !_isClosed) SaveScreenshot();
+}
+
+void Game::SaveScreenshot() {
   try {
     TakeScreenShot(_player->Camera(), _storage->Game().Screenshot());
   } catch (const std::exception& error) {
     SLogger::LogError("Problem with saving screenshot: " + std::string(error.what()));
   }
+}
+
+Routine Game::SaveGameRoutine(std::optional<SavedGame> keepAs) {
+  constexpr double kLongestWait = 30;  // seconds
+  SaveScreenshot();
   co_await EndOfFrame();
 
   ThreadProcessor::Clear();

@@ -94,6 +94,7 @@ class Game : public Component {
   void OnCreated() override;
   void OnEarly() override;
   void OnLateFrame() override;
+  void OnQuit() override;
   void OnDestroyed() override;
 
  private:
@@ -107,6 +108,7 @@ class Game : public Component {
   void OnInitialBuildCompleted();
   void FollowCamera();
   void SetSaveTimer(bool isRunning);
+  void SaveScreenshot();
   Routine SaveGameRoutine(std::optional<SavedGame> keepAs);
   void Keep(const SavedGame& game);
 

@@ -5,6 +5,7 @@
 #include "core/log/SLogger.h"
 #include "core/settings/Constants.h"
 #include "engine/Completions.h"
+#include "engine/Patience.h"
 #include "engine/Time.h"
 
 using enum GameEvent;
@@ -240,7 +241,7 @@ void NetworkWorker::OnConnectionLost() {
 }
 
 bool NetworkWorker::CanReconnect() const {
-  const bool hasActed =
-      _lastUsefulEvSendTime && Time::ClockMilliseconds() - *_lastUsefulEvSendTime < _periods.maxIdleMs;
+  const bool hasActed = _lastUsefulEvSendTime &&
+                        Time::ClockMilliseconds() - *_lastUsefulEvSendTime < Patience::Stretch(_periods.maxIdleMs);
   return _canReconnect && hasActed && _connectionCount <= Constants::ReconnectTryCount && _client.IsPlayingInRoom();
 }

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "core/log/SLogger.h"
+#include "engine/Engine.h"
 #include "engine/Errors.h"
 #include "engine/drawing/Texture.h"
 #include "engine/scene/SceneObject.h"
@@ -14,8 +15,6 @@
 #include "services/PictureSize.h"
 
 namespace {
-
-constexpr float kImageSeconds = 15;
 
 // A transfer, or why it could not begin.
 class Download {
@@ -83,9 +82,10 @@ void Downloader::DownloadImage(std::string uri, std::string meta) {
 }
 
 Routine Downloader::DownloadImageRoutine(std::string uri, std::string meta) {
-  const Download download(uri, MaxImageBytes, kImageSeconds);
+  const Download download(uri, MaxImageBytes, ImageTimeoutSeconds);
   co_await download.End();
   std::future<DownloadedImage> image = std::async(std::launch::async, ImageOf, std::cref(download.Answer()));
+  if (Engine::IsSimulated()) image.wait();
   while (image.wait_for(std::chrono::seconds(0)) != std::future_status::ready) co_await NextFrame();
   ImageDownloaded.Raise(image.get(), meta);
 }

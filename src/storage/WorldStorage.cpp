@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/settings/Globals.h"
+#include "engine/Patience.h"
 #include "engine/platform/Folders.h"
 #include "storage/LevelFile.h"
 #include "storage/OldSlabs.h"
@@ -76,5 +77,5 @@ bool IsReady(const std::shared_future<void>& saved) {
 
 void WaitBeforePause(const std::shared_future<void>& saved) {
   constexpr std::chrono::seconds kLongest(3);  // the system ends programs that take longer than 5
-  saved.wait_for(kLongest);
+  saved.wait_for(Patience::Stretch(kLongest));
 }

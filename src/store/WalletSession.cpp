@@ -6,6 +6,7 @@
 #include "core/settings/Constants.h"
 #include "core/settings/Globals.h"
 #include "core/settings/OptionsStorage.h"
+#include "engine/Patience.h"
 #include "net/Multiplayer.h"
 #include "store/Account.h"
 
@@ -46,7 +47,7 @@ void WalletSession::Begin() {
 
 // By the machine's clock, like the server, also where frames are simulated.
 Routine WalletSession::FailAfterTimeout() {
-  const auto end = std::chrono::steady_clock::now() + _timeout;
+  const auto end = std::chrono::steady_clock::now() + Patience::Stretch(_timeout);
   while (std::chrono::steady_clock::now() < end) co_await NextFrame();
   // By now the menu may wait for its own login on this connection, and a disconnect tells nobody.
   const bool dropsConnection = _isLoggingIn;

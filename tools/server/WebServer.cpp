@@ -77,6 +77,10 @@ WebServer::WebServer(const std::string& address, int port, RoomServer& rooms, fs
   });
   _server->set_tcp_nodelay(true);
   _server->set_keep_alive_max_count(1);  // a refused body must not be read as the next request
+  constexpr int kPatienceSeconds = 30;   // the library's 5 are too few for a client that stalls
+  _server->set_keep_alive_timeout(kPatienceSeconds);
+  _server->set_read_timeout(kPatienceSeconds);
+  _server->set_write_timeout(kPatienceSeconds);
   _server->set_exception_handler([](const Request&, Response& response, std::exception_ptr error) {
     RunGuarded([&] { std::rethrow_exception(error); });
     response.body.clear();

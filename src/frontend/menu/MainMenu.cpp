@@ -124,7 +124,8 @@ void MainMenu::BuildCorners(const Ui& layers) {
   bottom.Link("Privacy", Term("MainMenu_PRIVACY"), [] { Open(ThisBuild::PrivacyPolicy()); })
       .SetShown(!ThisBuild::PrivacyPolicy().empty());
   bottom.Spacer();
-  bottom.Line("Version", Marked("{0} {1} ", Term("MainMenu_VERSION"), Constants::ClientVersion))
+  const Ui plate = bottom.Row("Plate").Frame("inset").Padding({Theme::Gap, Theme::SmallGap}).At(Side::Middle);
+  plate.Line("Version", Marked("{0} {1}", Term("MainMenu_VERSION"), Constants::ClientVersion))
       .TextSize(Theme::SmallText);
 }
 

@@ -27,7 +27,9 @@ std::shared_ptr<Texture> ReadScreenshot(const std::filesystem::path& file) {
 
 void SinglePlayerWnd::Build(Ui ui) {
   const PageUi page = ui.Page(Term("SinglePlayerWnd_TITLE"));
-  _list = page.content.ScrollRow("Worlds").Inset().Flex();
+  const Ui shelf = page.content.Layers("Shelf").Flex();
+  _list = shelf.ScrollRow("Worlds").Inset();
+  _remark = shelf.Heading("Remark", Term("SinglePlayerWnd_EMPTY")).Centred().Tint(Theme::Dim);
   _rows = RowPool<SavedGameListItem>([this](std::string name) -> SavedGameListItem& { return MakeRow("00" + name); });
   page.bar.MainButton("NewGame", Term("SinglePlayerWnd_CREATE"), [this] { Close(Result::NewGame); });
 }
@@ -46,6 +48,7 @@ void SinglePlayerWnd::OnShown() {
   const std::vector<SavedGame> games = GetSavedGames();
   AnalyticsWrapper::LogEventWithParameters("SingleplayerMapsCount", {{"count", std::to_string(games.size())}});
   for (const SavedGame& game : games) _rows.Get().Init(game);
+  _remark.SetShown(games.empty());
   _list->ResetPosition();
   LoadScreenshotsNear(0);
 }
