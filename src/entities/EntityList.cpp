@@ -46,9 +46,10 @@ std::vector<EntityList::Kind> ListKinds() {
 }
 
 bool IsPlace(Vector3 position) {
-  constexpr float kFarthest = 1e7f;  // where a float still tells one block from the next
-  const auto isInside = [](float part) { return std::abs(part) < kFarthest; };  // false for what is no number
-  return isInside(position.x) && isInside(position.y) && isInside(position.z);
+  constexpr float kFarthest = 1e7f;   // where a float still tells one block from the next
+  constexpr float kHighest = 20'000;  // the square of a distance to the player still fits an int
+  // False for what is no number.
+  return std::abs(position.x) < kFarthest && std::abs(position.y) < kHighest && std::abs(position.z) < kFarthest;
 }
 
 }  // namespace
@@ -87,7 +88,7 @@ EntityList::EntityList() {
     if (auto* thrown = MakeInWorld<ThrowableEntity>(id, ray.origin)) thrown->Initialize(SceneEntity::Of(thrower), ray);
   };
   Entity::Drop = [this](const ItemStack& stack, Vector3 position, bool isDrop) -> Entity* {
-    auto* item = stack.GetItem() ? MakeInWorld<DroppableItem>("Item", position) : nullptr;
+    auto* item = stack.GetItem() && stack.StackSize() > 0 ? MakeInWorld<DroppableItem>("Item", position) : nullptr;
     if (item) item->Initialize(stack.Copy(), isDrop);
     return item;
   };

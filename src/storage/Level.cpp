@@ -20,6 +20,7 @@ constexpr int kFirstArmorSlot = 100;
 constexpr float kFarthest = 1e9f;  // positions beyond come from damage
 // What is read is held far above all that play can reach, and far below where sums overflow.
 constexpr int32_t kFarthestSpawn = 100'000'000, kHighestSpawn = 1000;
+constexpr float kHighestPlayer = 10'000;
 constexpr int64_t kLatestTime = int64_t{1} << 50;
 constexpr float kMostFood = 1000;
 constexpr int32_t kLongestTimer = 1'000'000'000;
@@ -211,6 +212,7 @@ Level Level::FromTags(const NbtCompound& root) {
   level.player.spawnWorldPosition = ReadSpawn(data, isSomewhere ? Vector3i(stored) : Vector3i());
   level.player.position = isSomewhere ? Vector3(-stored.x, stored.y, stored.z)
                                       : Vector3i::Map2ScenePosition(level.player.spawnWorldPosition);
+  level.player.position.y = std::clamp(level.player.position.y, -kHighestPlayer, kHighestPlayer);
   return level;
 }
 

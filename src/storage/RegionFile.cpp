@@ -170,17 +170,17 @@ void RegionFile::ReadJournal() {
 
 void RegionFile::DropDamagedEntries() {
   _users[0] = _users[1] = 1;
-  int damaged = 0;
-  for (uint32_t& location : _locations) {
+  for (uint32_t entry = 0; entry < kEntries; entry++) {
+    uint32_t& location = _locations[entry];
     if (location == 0) continue;
     const uint32_t first = FirstSector(location), count = SectorCount(location);
     if (first < 2 || count == 0 || first + count > _users.size()) {
       location = 0;
-      damaged++;
+      _dropped.push_back(entry);
     }
     for (uint32_t sector = first; location != 0 && sector < first + count; sector++) _users[sector]++;
   }
-  if (damaged > 0) SLogger::LogError(_path.string() + " has damaged entries: " + std::to_string(damaged));
+  if (!_dropped.empty()) SLogger::LogError(_path.string() + " has damaged entries: " + std::to_string(_dropped.size()));
 }
 
 // The world is a square that begins at chunk (0, 0), so its last row tells its size.
@@ -250,6 +250,7 @@ void RegionFile::WritePacked(Vector2i chunk, std::span<const std::byte> packed) 
 
   std::lock_guard lock(_mutex);
   if (!_journal) Open();
+  EraseDroppedEntries();
   if (_journalSize + kChangeHeader + kRecordHeader + length > kLargestJournal) FlushChanges();
   const uint32_t entry = EntryOf(chunk);
   std::vector<uint16_t> users = _users;
@@ -272,6 +273,14 @@ void RegionFile::WritePacked(Vector2i chunk, std::span<const std::byte> packed) 
   _locations[entry] = location;
   _users = std::move(users);
   if (_journalSize > kFullJournal) TryToFlush();
+}
+
+// Before the file grows: an entry that points beyond its end would come to point at the record of another chunk.
+void RegionFile::EraseDroppedEntries() {
+  if (_dropped.empty()) return;
+  for (uint32_t entry : _dropped) _file->WriteAt(4 * entry, std::array<std::byte, 4>{});
+  _file->Sync();
+  _dropped.clear();
 }
 
 // Gives back the old sectors of a record and takes new ones; tells where they are.

@@ -87,6 +87,7 @@ class RegionFile {
   void ReadJournal();
   void DropDamagedEntries();
   Vector2i GetMapSize() const;
+  void EraseDroppedEntries();
   uint32_t FindPlace(uint32_t location, uint32_t count, std::vector<uint16_t>& users) const;
   Bytes ReadPacked(uint32_t entry) const;
   void FlushChanges();
@@ -98,8 +99,9 @@ class RegionFile {
   std::optional<DiskFile> _file;     // none when there is none and none can be made
   std::optional<DiskFile> _journal;  // none while the file cannot be written
   std::array<uint32_t, kEntries> _locations{};
-  std::vector<uint16_t> _users;  // of each sector: more than one when the file is damaged
-  std::vector<Change> _changes;  // what the journal holds, in the order of writing
+  std::vector<uint16_t> _users;    // of each sector: more than one when the file is damaged
+  std::vector<uint32_t> _dropped;  // damaged entries that the file still holds
+  std::vector<Change> _changes;    // what the journal holds, in the order of writing
   uint64_t _journalSize = 0;
   uint32_t _journalChecksum = 0;  // of its last change
   Vector2i _maxChunkSize;

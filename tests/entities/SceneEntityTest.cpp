@@ -170,14 +170,16 @@ TEST(SceneEntity, ABadRecordLosesOnlyItself) {
     return std::make_shared<const NbtCompound>(changed);
   };
   const NbtCompound good = SheepAt(-2, 64, 3);
-  Chunk::Records records{change(good, "id", std::string("Unicorn")),
-                         change(good, "Health", int16_t(0)),
-                         change(good, "Pos", NbtList::Of<double>({1})),
-                         change(good, "Pos", NbtList::Of<double>({NAN, 1, 1})),
-                         change(good, "Pos", NbtList::Of<double>({1e20, 1, 1})),
-                         std::make_shared<const NbtCompound>(),
-                         change(good, "MetaData", int32_t(-700)),
-                         std::make_shared<const NbtCompound>(good)};
+  Chunk::Records records{
+      change(good, "id", std::string("Unicorn")),
+      change(good, "Health", int16_t(0)),
+      change(good, "Pos", NbtList::Of<double>({1})),
+      change(good, "Pos", NbtList::Of<double>({NAN, 1, 1})),
+      change(good, "Pos", NbtList::Of<double>({1e20, 1, 1})),
+      change(good, "Pos", NbtList::Of<double>({-8, 65600, 8})),  // the square of its distance would overflow
+      std::make_shared<const NbtCompound>(),
+      change(good, "MetaData", int32_t(-700)),
+      std::make_shared<const NbtCompound>(good)};
 
   int losses = 0;
   Subscription log = Log::Written.Subscribe([&](Log::Kind, const std::string& text, const std::string&) {
@@ -190,7 +192,7 @@ TEST(SceneEntity, ABadRecordLosesOnlyItself) {
   meadow.map().SetChunk(chunk);
   for (int y = 0; y < 8; ++y) chunk->GetChunklet(y).Enable();
   meadow.Tick(5);
-  EXPECT_EQ(losses, 6);
+  EXPECT_EQ(losses, 7);
   EXPECT_THAT(meadow.In({0, 0}), ElementsAre("Sheep", "Sheep"));
   for (Entity* entity : chunk->Entities()) {
     const SceneEntity& sheep = SceneEntity::Of(*entity);

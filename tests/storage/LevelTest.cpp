@@ -215,6 +215,8 @@ TEST(Level, HoldsNumbersWhereSumsCannotOverflow) {
   EXPECT_EQ(level.player.foodExhaustionLevel, 0);
   EXPECT_TRUE(std::isfinite(level.player.foodSaturationLevel));
   EXPECT_EQ(LoadChanged({{"Time", NbtValue(INT64_MIN)}}).time, 0);
+  EXPECT_EQ(LoadChanged({}, {{"Pos", NbtValue(NbtList::Of<double>({1, 9e8, 2}))}}).player.position,
+            Vector3(-1, 10000, 2));
 }
 
 // ---- The file ----

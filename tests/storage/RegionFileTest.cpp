@@ -168,6 +168,15 @@ TEST_F(RegionFileTest, DropsDamagedEntriesAndKeepsTheOthers) {
   }
 }
 
+TEST_F(RegionFileTest, AnEntryBeyondTheEndDoesNotGetTheRecordThatComesToLieThere) {
+  RegionFile(path).Write({0, 0}, RandomBytes(10));
+  std::filesystem::resize_file(path, 2 * 4096);
+  RegionFile(path).Write({1, 0}, RandomBytes(20));
+  RegionFile file(path);
+  EXPECT_EQ(file.Read({0, 0}), std::nullopt);
+  EXPECT_EQ(file.Read({1, 0}), RandomBytes(20));
+}
+
 // Two records that claim the same sectors: one of them is right, and writing the other must not spoil it.
 TEST_F(RegionFileTest, MovesARecordAwayFromSectorsThatAnotherClaims) {
   const Bytes good = RandomBytes(5000, 7);

@@ -106,6 +106,14 @@ TEST(StoreItemSet, DropsWhatItDoesNotKnowAndKeepsTheFirstOfAnId) {
   EXPECT_FALSE(set.IsAvailable(StoreItemType::FreeCoinsItem));
 }
 
+// Buying it would hand the world stack after stack, for minutes.
+TEST(StoreItemSet, AListWithAnEndlessPackOfResourcesIsFaulty) {
+  StoreItemSet set;
+  EXPECT_FALSE(set.ParseItems(Entry("saddle", "RESOURCES", "purchased_amount: 2147483647")));
+  EXPECT_TRUE(set.ParseItems(Entry("gold", "RESOURCES", "purchased_amount: 10000") +
+                             Entry("coins", "COINS", "purchased_amount: 2147483647")));
+}
+
 TEST(StoreItemSet, LargerPacksShowTheirBonus) {
   const struct {
     const char *id, *type, *price, *amount;

@@ -7,6 +7,7 @@ namespace {
 
 constexpr std::string_view kSeparator = "> ";
 constexpr size_t kTextsKept = 10;
+constexpr size_t kMostSenders = 1000;  // a player may take a new name for each line
 
 std::map<std::string, std::deque<std::string>, std::less<>> history;
 
@@ -25,6 +26,7 @@ std::optional<std::string> SenderOf(std::string_view line) {
 void Add(std::string_view line) {
   const std::optional<std::string> sender = SenderOf(line);
   if (!sender) return;
+  if (history.size() >= kMostSenders && !history.contains(*sender)) history.erase(history.begin());
   std::deque<std::string>& texts = history[*sender];
   if (texts.size() >= kTextsKept) texts.pop_front();
   texts.emplace_back(line.substr(line.find(kSeparator) + kSeparator.size()));

@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr int kMostResources = 10'000;  // in a pack: four inventories. They are handed over stack by stack
+
 template <typename Kind>
 std::unique_ptr<StoreItem> Make(StoreItemData data) {
   return std::make_unique<Kind>(std::move(data));
@@ -35,13 +37,17 @@ constexpr Kind kKinds[] = {
 
 std::unique_ptr<StoreItem> StoreItemFactory::GetStoreItem(const JsonUtils::Block& block) {
   using JsonUtils::NumberOf, JsonUtils::TextOf;
-  return CreateItemByType({.Id = TextOf(block, "id"),
-                           .NameFromStoreConfig = TextOf(block, "name"),
-                           .Price = block.contains("price") ? ParseFloat(TextOf(block, "price")) : 0,
-                           .DescriptionFromStoreConfig = TextOf(block, "description"),
-                           .Type = GetType(TextOf(block, "type")),
-                           .Consumable = block.contains("consumable") && NumberOf(block, "consumable") == 0,
-                           .PurchasedAmount = NumberOf(block, "purchased_amount")});
+  StoreItemData data{.Id = TextOf(block, "id"),
+                     .NameFromStoreConfig = TextOf(block, "name"),
+                     .Price = block.contains("price") ? ParseFloat(TextOf(block, "price")) : 0,
+                     .DescriptionFromStoreConfig = TextOf(block, "description"),
+                     .Type = GetType(TextOf(block, "type")),
+                     .Consumable = block.contains("consumable") && NumberOf(block, "consumable") == 0,
+                     .PurchasedAmount = NumberOf(block, "purchased_amount")};
+  if (data.Type == StoreItemType::Resources && data.PurchasedAmount > kMostResources) {
+    throw ArgumentOutOfRangeError("purchased_amount", "A pack of resources is too large");
+  }
+  return CreateItemByType(std::move(data));
 }
 
 StoreItemType StoreItemFactory::GetType(std::string_view text) {

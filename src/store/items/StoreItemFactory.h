@@ -19,7 +19,8 @@
 
 namespace StoreItemFactory {
 
-// None for an unknown type or offer. A value that should be a number and is not is an ArgumentError.
+// None for an unknown type or offer. A value that should be a number and is not is an ArgumentError, and so is a pack
+// of more than 10,000 resources.
 std::unique_ptr<StoreItem> GetStoreItem(const JsonUtils::Block& block);
 StoreItemType GetType(std::string_view text);
 std::unique_ptr<StoreItem> CreateItemByType(StoreItemData data);

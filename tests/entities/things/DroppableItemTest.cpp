@@ -179,6 +179,7 @@ TEST(DroppableItem, OneWithoutAStackIsGone) {
   meadow.Tick(2);
   EXPECT_FALSE(item);
   EXPECT_EQ(Entity::Drop(ItemStack(uint8_t(255)), {0, kGround, 0}, false), nullptr);
+  EXPECT_EQ(Entity::Drop(ItemStack(kStone, 0), {0, kGround, 0}, false), nullptr);  // a chest from a file may hold it
 }
 
 }  // namespace

@@ -41,6 +41,14 @@ TEST_F(ChatWindowsTest, TheHistoryKeepsTenTextsUnderThePlainName) {
   EXPECT_FALSE(ChatHistory::Get("nobody's"));
 }
 
+TEST_F(ChatWindowsTest, TheHistoryDoesNotGrowWithEverNewNames) {
+  for (int i = 0; i < 2000; i++) ChatHistory::Add(std::to_string(i) + "> Hello");
+  int kept = 0;
+  for (int i = 0; i < 2000; i++) kept += ChatHistory::Get(std::to_string(i)) != nullptr;
+  EXPECT_EQ(kept, 1000);
+  EXPECT_TRUE(ChatHistory::Get("1999"));
+}
+
 TEST_F(ChatWindowsTest, TheStoredColourIsReadOrWhite) {
   for (const auto& [stored, mark] : std::vector<std::pair<std::string, std::string>>{
            {"#1a2B3c", "[1A2B3C]"}, {"[00FF07]", "[00FF07]"}, {"", "[FFFFFF]"}, {"1234567", "[FFFFFF]"}}) {
