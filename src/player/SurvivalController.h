@@ -17,7 +17,7 @@ class SurvivalController : public Component {
 
   Event<> PlayerDie;  // and has lost everything
 
-  // One of his stacks, ahead of him.
+  // Throws one of the player's stacks ahead.
   void ThrowAway(const SharedStack& stack);
 
   void OnCreated() override;

@@ -28,7 +28,8 @@ std::shared_ptr<Texture> ReadScreenshot(const std::filesystem::path& file) {
 void SinglePlayerWnd::Build(Ui ui) {
   const PageUi page = ui.Page(Term("SinglePlayerWnd_TITLE"));
   _list = page.content.ScrollRow("Worlds").Inset().Flex();
-  _rows = RowPool<SavedGameListItem>([this](std::string name) -> SavedGameListItem& { return MakeRow("00" + name); });
+  _rows = RowPool<SavedGameListItem>(
+      [this](const std::string& name) -> SavedGameListItem& { return MakeRow("00" + name); });
   page.bar.MainButton("NewGame", Term("SinglePlayerWnd_CREATE"), [this] { Close(Result::NewGame); });
 }
 
