@@ -70,7 +70,7 @@ const MobKind* EntityList::GetMobPrototypeById(std::string_view id) {
   return kind == MobKind::All().end() ? nullptr : &*kind;
 }
 
-// ---- The world's way up to here ----
+// ---- The hooks of world/Entity.h ----
 
 EntityList::EntityList() {
   if (_instance) throw InvalidOperationError("Duplicate EntityList object!");
@@ -93,7 +93,7 @@ EntityList::EntityList() {
   };
   Entity::LightTnt = [this](Vector3i block, int ticks) {
     const Vector3 feet = Vector3i::Map2ScenePosition(block) - Vector3(0, 0.5f, 0);
-    if (auto* charge = MakeInWorld<TntEntity>("TntEntity", feet)) charge->Activate(ticks);
+    if (auto* tnt = MakeInWorld<TntEntity>("TntEntity", feet)) tnt->Activate(ticks);
   };
 }
 

@@ -17,7 +17,7 @@ class LivingEntity : public SceneEntity {
  public:
   LivingEntity() { SetSize(0.6f, 1.8f); }
 
-  // Who plays here, while there is one. The player sets it; mobs look for it.
+  // The player of this device, while there is one. Player sets it; mobs look for it.
   inline static Handle<LivingEntity> LocalPlayer;
   // How much stronger everyone jumps: 2 while the player steers a horse. The player sets it.
   inline static float MaxWalkSpeedMultiplier = 1;

@@ -1,4 +1,4 @@
-// How entities move: through blocks they slide, up steps they climb, water carries them.
+// The part of SceneEntity that moves it: collisions with blocks, steps, water and lava.
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -18,7 +18,7 @@ Vector3 FeetOf(const AABB& box) {
   return {(box.MinX + box.MaxX) / 2, box.MinY, (box.MinZ + box.MaxZ) / 2};
 }
 
-// Boxes of blocks, until the next question.
+// The collision boxes of blocks; valid until the next call.
 const std::vector<AABB>& BlocksIn(const AABB& box) {
   static std::vector<AABB> boxes;
   Map::Instance()->GetCollidingBoundingBoxes(box, boxes);
@@ -80,6 +80,19 @@ Vector3 StayOnEdge(const AABB& body, Vector3 way) {
   return way;
 }
 
+// Stub cells stop nobody who is in them already, and there may be a fence in their place. The world's end has none.
+bool ReachesIntoUnloadedLand(const AABB& body) {
+  constexpr float kLeaning = 0.02f;
+  const Map& map = *Map::Instance();
+  for (const float x : {body.MinX + kLeaning, body.MaxX - kLeaning}) {
+    for (const float z : {body.MinZ + kLeaning, body.MaxZ - kLeaning}) {
+      const Vector3i cell = Vector3i::Scene2MapPosition({x, body.MinY, z});
+      if (!map.IsLoaded(cell) && map.Limits().Contains(Chunk::ToChunkPosition(cell))) return true;
+    }
+  }
+  return false;
+}
+
 bool IsStopped(float moved, float wanted) {
   return !NearlyEqual(moved, wanted);
 }
@@ -109,6 +122,12 @@ void SceneEntity::MoveEntity(Vector3 way) {
       BoundingBox = stepped;
       moved = climbed;
     }
+  }
+  // Asked last, since a worker may move the window at any moment.
+  if (!Type().Is(EntityType::Player) && ReachesIntoUnloadedLand(start)) {
+    BoundingBox = start;
+    Motion = Vector3(0);
+    return;
   }
   _nextPosition = FeetOf(BoundingBox);
 

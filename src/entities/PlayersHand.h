@@ -1,4 +1,4 @@
-// What creatures see of the player beside a body: the thing in the hand.
+// What creatures need to know of the player, whose class comes after theirs: who it is, and the held item.
 #pragma once
 
 class Entity;

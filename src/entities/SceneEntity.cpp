@@ -12,6 +12,16 @@
 #include "world/LightComputer.h"
 #include "world/Map.h"
 
+namespace {
+
+bool IsBeside(Vector3i cell, const Chunk& chunk) {
+  constexpr int kReach = 2, kSide = 16;
+  const Vector3i local = cell - Chunk::ToWorldPosition(chunk.Position(), {0, 0, 0});
+  return std::min(local.x, local.z) >= -kReach && std::max(local.x, local.z) < kSide + kReach;
+}
+
+}  // namespace
+
 // ---- What it is ----
 
 void SceneEntity::SetSize(float width, float height) {
@@ -67,9 +77,14 @@ void SceneEntity::FindChunk() {
   const Vector2i place = Chunk::ToChunkPosition(cell);
   if (!_chunk || _chunk->Position() != place) {
     const Map& map = *Map::Instance();
-    if (!map.IsCorrectChunkPosition(place)) return Dispose();
-    if (!map.IsChunkPresent(place)) return;  // stays in its old one until this one is there
-    JoinChunk(map.GetChunk(place));
+    if (!map.IsCorrectChunkPosition(place)) {
+      // The window may just have left the chunk that an animal was stepping into: its old one stores it.
+      const bool waits = _chunk && CanBeSaved() && IsBeside(cell, *_chunk) && map.Limits().Contains(place);
+      return waits ? void() : Dispose();
+    }
+    ChunkPtr next = map.GetChunk(place);
+    if (next->IsStub() || next->IsMakeshift()) return;  // stays in its old one until this one is there
+    JoinChunk(std::move(next));
   }
   const bool isInHeight = static_cast<unsigned>(cell.y) < Chunk::SIZE_Y;
   if (isInHeight && _isEnabled && _chunk->GetChunklet(cell.y >> 4).IsDisabled()) Disable();
@@ -124,12 +139,12 @@ void SceneEntity::OnDestroyed() {
   LeaveChunk();
 }
 
-// ---- The two clocks ----
+// ---- Ticks and frames ----
 
 void SceneEntity::OnTickUpdate() {
-  // Where nothing is loaded, nothing holds a body up: it waits. The player has other ways.
-  const bool isOnGround = Type().Is(EntityType::Player) || Map::Instance()->IsLoaded(Position3i());
-  if (Enabled() && isOnGround) OnEntityUpdate();
+  // Where nothing is loaded, nothing holds a body up: it waits. The player never does.
+  const bool canMove = Type().Is(EntityType::Player) || Map::Instance()->IsLoaded(Position3i());
+  if (Enabled() && canMove) OnEntityUpdate();
 }
 
 void SceneEntity::OnEntityUpdate() {

@@ -8,7 +8,7 @@
 // It lives by two clocks. What it does happens on each of the 20 ticks a second, in OnEntityUpdate, which moves its box
 // and NextPosition. In every frame its object glides on towards there, also while the game is paused.
 //
-// It belongs to the chunk that its object stands in: it rests while its section is out of view and is stored with the
+// It belongs to the chunk that its object stands in: it rests while its chunklet is out of view and is stored with the
 // chunk. Main thread only; other threads see its records.
 #pragma once
 
@@ -71,7 +71,7 @@ class SceneEntity : public Component, public Entity {
   bool NoClip = false;      // passes through blocks
   float StepHeight = 0;     // climbs ledges up to there without a jump
 
-  // ---- What the last move and the last look at the water told ----
+  // ---- Results of the last MoveEntity and HandleWaterMovement ----
   bool IsGrounded = false;
   bool IsCollidedHorizontally = false, IsCollidedVertically = false;
   bool IsInWater = false;
@@ -95,14 +95,13 @@ class SceneEntity : public Component, public Entity {
 
   // ---- Coming and going ----
   bool Enabled() const override { return _isEnabled; }
-  // Its chunk calls these as its section comes into view and leaves it: the object is switched on and off too. The
+  // Its chunk calls these as its chunklet comes into view and leaves it: the object is switched on and off too. The
   // player, whom the view follows, ignores both, and Dispose as well, but for LeaveChunk.
   void Enable() override;
   void Disable() override;
 
   // Out of the chunk's list and the ticks for good: no longer found, stored or hurt, but still seen, as a dying one.
   void LeaveWorld();
-  bool HasLeftWorld() const { return _hasLeftWorld; }
   void Dispose() override;
 
   // ---- Records ----
@@ -112,7 +111,7 @@ class SceneEntity : public Component, public Entity {
   virtual void Read(const NbtCompound& record);
 
   // ---- For kinds to extend ----
-  virtual void OnEntityUpdate();                           // on each tick while enabled; the base looks at the water
+  virtual void OnEntityUpdate();                           // on each tick while enabled; the base sets IsInWater
   virtual void Fall(float /*distance*/) {}                 // landed after so many blocks
   virtual void ApplyEntityCollision(Entity& /*other*/) {}  // the other one wants to get past
   virtual void OnCollideWithPlayer(Actor& /*player*/) {}   // on each tick that the player touches it

@@ -195,10 +195,10 @@ void Game::OnEarly() {
 }
 
 void Game::OnLateFrame() {
-  ShowWhatHeSees();
+  FollowCamera();
 }
 
-void Game::ShowWhatHeSees() {
+void Game::FollowCamera() {
   const SceneObject& head = *_player->Head;
   _mapOptimizer->SetViewpoint({head.Position(), head.Rotation()});
   Sounds::SetListener(head.Position(), head.Rotation());
@@ -217,7 +217,7 @@ void Game::Respawn() {
                _player->SpawnWorldPosition.ToString());
   _mapOptimizer->LoadRespawnChunks(place, [this] {
     _player->RestorePlayerPosition(_player->GetRespawnPosition());
-    ShowWhatHeSees();
+    FollowCamera();
     SetSaveTimer(true);
     _player->RespawnAction.Raise();
   });
@@ -256,13 +256,22 @@ Answer<std::optional<std::string>> Game::SaveGame(std::optional<SavedGame> keepA
   return answer;
 }
 
-Routine Game::SaveGameRoutine(std::optional<SavedGame> keepAs) {
-  constexpr double kLongestWait = 30;  // seconds
+// On a PC, closing the window is an ordinary way to leave. The auto-saver saves the world itself.
+void Game::OnQuit() {
+  if (_autoSaver && !_isClosed) SaveScreenshot();
+}
+
+void Game::SaveScreenshot() {
   try {
     TakeScreenShot(_player->Camera(), _storage->Game().Screenshot());
   } catch (const std::exception& error) {
     SLogger::LogError("Problem with saving screenshot: " + std::string(error.what()));
   }
+}
+
+Routine Game::SaveGameRoutine(std::optional<SavedGame> keepAs) {
+  constexpr double kLongestWait = 30;  // seconds
+  SaveScreenshot();
   co_await EndOfFrame();
 
   ThreadProcessor::Clear();

@@ -78,7 +78,7 @@ class Game : public Component {
   };
   std::optional<Pose> PoseBeforeSleep;
 
-  // The two ways on after death: where he fell, or at his bed or the start of the world. The second loads the land
+  // After death. Resurrect is where the player fell. Respawn is at the bed or the start of the world: it loads the land
   // there first, and then raises the player's RespawnAction.
   void Resurrect();
   void Respawn();
@@ -94,6 +94,7 @@ class Game : public Component {
   void OnCreated() override;
   void OnEarly() override;
   void OnLateFrame() override;
+  void OnQuit() override;
   void OnDestroyed() override;
 
  private:
@@ -105,8 +106,9 @@ class Game : public Component {
   std::unique_ptr<MapGenerator> MakeGenerator(int32_t seed);
   Bounds2i Limits() const;
   void OnInitialBuildCompleted();
-  void ShowWhatHeSees();
+  void FollowCamera();
   void SetSaveTimer(bool isRunning);
+  void SaveScreenshot();
   Routine SaveGameRoutine(std::optional<SavedGame> keepAs);
   void Keep(const SavedGame& game);
 

@@ -44,7 +44,7 @@ class GameActions : public Component {
   void ActOnTarget();
   SceneEntity* FindTarget(const Ray& ray) const;
   bool IsTargetInFront(const Aim& aim) const;
-  bool PerformActionOnBlock(Vector3i position);  // opens a door, lights a charge; whether anything happened
+  bool PerformActionOnBlock(Vector3i position);  // opens a door, lights TNT; whether anything happened
   void StartRiding(Mount& horse);
 
   // ---- Resting fingers ----

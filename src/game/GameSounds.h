@@ -3,7 +3,7 @@
 //
 //   Object().Add<GameSounds>(map, player, hand);
 //
-// Creatures and charges have voices of their own.
+// Creatures and TNT have voices of their own.
 #pragma once
 
 #include "engine/scene/Component.h"

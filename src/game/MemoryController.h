@@ -1,5 +1,5 @@
-// Watches the program's life: it notices that the last run ended while it was in front, which is a crash, and passes on
-// the system's warning that memory is low. It lasts from StartApplication to the end, and shows nothing.
+// Watches for crashes and low memory: it notices that the last run ended while it was in front, which is a crash, and
+// passes on the system's warning that memory is low. It lasts from StartApplication to the end, and shows nothing.
 //
 //   Listen(memory.ViewDistanceReduced, [this](int from, int to) { Start(TellOfCrash(from, to)); });   // the menu
 //   memory.CheckLastRun();

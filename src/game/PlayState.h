@@ -44,7 +44,7 @@ class PlayState : public Component {
 
   // ---- All three ----
   void BackToGame();
-  // For good.
+  // Switches them off for good: the player is leaving the world.
   void BeginLeaving();
   bool IsLeaving() const { return _isLeaving; }
 

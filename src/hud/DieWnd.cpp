@@ -31,7 +31,6 @@ void DieWnd::OnShown() {
   constexpr bool kHasStore = PlatformDependentConstants::IsStoreAvailable;
   const StoreService& store = StoreService::Instance();
   const Account& account = Account::Instance();
-  _showing = this;
   _resurrect.Set(Term("DieWnd_Resurrect", account.Resurrections()));
   _resurrect.SetShown(kHasStore && store.IsResurrectionsAvailable());
   _compass.SetShown(kHasStore && store.IsCompassAvailable() && !account.IsCompassUnlocked());

@@ -1,4 +1,5 @@
-// The ways on after death. It only tells what was chosen: whoever opened it closes it.
+// The death window: resurrect, respawn, buy the compass or quit. It only tells what was chosen: whoever opened it
+// closes it.
 //
 //   dieWnd.ShowAt(Chunk::ToChunkPosition(player.Position3i()));
 //   const DieWnd::Result result = co_await Next(dieWnd.Closed);
@@ -13,7 +14,7 @@ class DieWnd : public Window {
   enum class Result { Resurrect, Respawn, BuyCompass, QuitToTitle };
   Event<Result> Closed;
 
-  static bool IsShowing() { return bool(_showing); }
+  static bool IsShowing() { return IsAnyShown<DieWnd>(); }
   void ShowAt(Vector2i chunk);  // in which the player died
   void Close() { Hide(); }
 
@@ -23,9 +24,7 @@ class DieWnd : public Window {
  protected:
   void Build(Ui ui) override;
   void OnShown() override;
-  void OnHidden() override { _showing = nullptr; }
 
  private:
-  static inline Handle<DieWnd> _showing;
   Ui _message, _resurrect, _compass;
 };

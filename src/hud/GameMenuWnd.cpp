@@ -20,7 +20,6 @@ void GameMenuWnd::Build(Ui ui) {
 }
 
 void GameMenuWnd::OnShown() {
-  _showing = this;
   AdsManager::ShowBannerAd(LocationType::GameMenu);
 }
 

@@ -9,7 +9,7 @@ class GameMenuWnd : public Window {
   enum class Result { BackToGame, PlayersList, Options, QuitToTitle, ClearChat, ReportMap };
   Event<Result> Closed;
 
-  static bool IsShowing() { return bool(_showing); }
+  static bool IsShowing() { return IsAnyShown<GameMenuWnd>(); }
   bool Enabled() const { return IsShown(); }
   void SetEnabled(bool enabled) { enabled ? Show() : Hide(); }
 
@@ -20,8 +20,4 @@ class GameMenuWnd : public Window {
  protected:
   void Build(Ui ui) override;
   void OnShown() override;
-  void OnHidden() override { _showing = nullptr; }
-
- private:
-  static inline Handle<GameMenuWnd> _showing;
 };

@@ -17,16 +17,6 @@
 #include "store/Account.h"
 #include "windows/base/Loader.h"
 
-namespace {
-
-// A part that is scaled stays at its side.
-Ui Pin(const Ui& part, Vector2 side) {
-  part.GetWidget().SetPivot(side);
-  return part.At(side);
-}
-
-}  // namespace
-
 // ---- Making it ----
 
 HUD& HUD::Make(Player& player, PlayerInput& input, FingerGesturesWrapper& gestures) {
@@ -44,7 +34,7 @@ void HUD::Build(Ui ui) {
   _instance = this;
   _cross = ui.Layers("Middle").FullScreen().Icon("Cross", "crosshair", Theme::Crosshair);
   BuildTopLeft(ui);
-  _positionInfo = Pin(::PositionInfo::AddTo(ui, _player), Side::Top);
+  _positionInfo = ::PositionInfo::AddTo(ui, _player).Pin(Side::Top);
   BuildTopRight(ui);
   BuildControls(ui);
   _overlays = Overlays::AddTo(ui);
@@ -58,12 +48,12 @@ void HUD::Build(Ui ui) {
 void HUD::BuildTopLeft(const Ui& ui) {
   const Ui column = ui.Column("TopLeft").At(Side::TopLeft);
   if (Globals::IsMultiplayerMode) {
-    _topLeftButtons = Pin(column.Row("TopLeftButtons"), Side::TopLeft);
+    _topLeftButtons = column.Row("TopLeftButtons").Pin(Side::TopLeft);
     _chatButton = _topLeftButtons.HudButton("Chat", "chat", [this] { ChatButtonOnClick(); });
     _toggleChatButton = _topLeftButtons.HudButton("ToggleChat", "arrow-up", [this] { ToggleChatButtonOnClick(); });
     _playerListButton = _topLeftButtons.HudButton("Players", "people", [this] { OnPlayerListBtnClick(); });
   }
-  if (Globals::IsSurvival()) _stats = Pin(PlayerStats::AddTo(column, _player), Side::TopLeft);
+  if (Globals::IsSurvival()) _stats = PlayerStats::AddTo(column, _player).Pin(Side::TopLeft);
   const Control<OnScreenMessagesScrollableWnd> chat = column.Child<OnScreenMessagesScrollableWnd>("Lines");
   chat.At(Side::TopLeft);
   _chat = &*chat;
@@ -72,7 +62,7 @@ void HUD::BuildTopLeft(const Ui& ui) {
 
 void HUD::BuildTopRight(const Ui& ui) {
   const Ui column = ui.Column("TopRight").At(Side::TopRight);
-  _topRightButtons = Pin(column.Row("TopRightButtons"), Side::TopRight);
+  _topRightButtons = column.Row("TopRightButtons").Pin(Side::TopRight);
   _storeButton = _topRightButtons.HudButton("Store", "store", [this] { StoreButtonOnClick(); });
   _menuButton = _topRightButtons.HudButton("Menu", "menu", [this] { MenuButtonOnClick(); });
   const Control<OnScreenMessagesWnd> notices = column.Child<OnScreenMessagesWnd>("Notices");

@@ -175,8 +175,6 @@ class HUD : public Window {
   HudMeasures Measures() const;
   static bool IsSpectator();  // in a read-only room of somebody else
   static PixelArea PixelsOf(const Ui& part);
-  template <typename T, typename... Args>
-  T& Lazily(Handle<T>& window, Args&... args);
 
   static inline Handle<HUD> _instance;
 

@@ -26,38 +26,32 @@ bool IsOverTheGame(const Window& window) {
 
 }  // namespace
 
-template <typename T, typename... Args>
-T& HUD::Lazily(Handle<T>& window, Args&... args) {
-  if (!window) window = &Window::Make<T>(args...);
-  return *window;
-}
-
 GameMenuWnd& HUD::GameMenuWnd() {
-  return Lazily(_gameMenuWnd);
+  return MakeOnce(_gameMenuWnd);
 }
 
 DieWnd& HUD::DieWnd() {
-  return Lazily(_dieWnd);
+  return MakeOnce(_dieWnd);
 }
 
 DialogWnd& HUD::DialogWnd() {
-  return Lazily(_dialogWnd);
+  return MakeOnce(_dialogWnd);
 }
 
 MessageWnd& HUD::MessageWnd() {
-  return Lazily(_messageWnd);
+  return MakeOnce(_messageWnd);
 }
 
 InputWnd& HUD::InputWnd() {
-  return Lazily(_inputWnd);
+  return MakeOnce(_inputWnd);
 }
 
 InputCheckboxWnd& HUD::InputCheckboxWnd() {
-  return Lazily(_inputCheckboxWnd);
+  return MakeOnce(_inputCheckboxWnd);
 }
 
 StoreWnd& HUD::StoreWnd() {
-  return Lazily(_storeWnd);
+  return MakeOnce(_storeWnd);
 }
 
 void HUD::CloseStore() {
@@ -65,17 +59,17 @@ void HUD::CloseStore() {
 }
 
 ChatInputMessageWindow& HUD::ChatInputWindow() {
-  return Lazily(_chatInputWindow);
+  return MakeOnce(_chatInputWindow);
 }
 
 PlayersListWnd& HUD::PlayersListWnd() {
   Multiplayer& session = Multiplayer::Instance();
-  if (!_playersListWnd) Lazily(_playersListWnd, session).SetRoomName(session.JoinedRoomName());
+  if (!_playersListWnd) MakeOnce(_playersListWnd, session).SetRoomName(session.JoinedRoomName());
   return *_playersListWnd;
 }
 
 OptionsWnd& HUD::OptionsWnd() {
-  if (!_optionsWnd) Lazily(_optionsWnd).RemoveViewDistance();
+  if (!_optionsWnd) MakeOnce(_optionsWnd).RemoveViewDistance();
   return *_optionsWnd;
 }
 

@@ -65,8 +65,7 @@ void Joystick::SetScale(float scale) {
 }
 
 void Joystick::SetIsLeftHandedMode(bool isLeftHanded) {
-  const Vector2 corner = isLeftHanded ? Side::BottomRight : Side::BottomLeft;
-  Ui(Object()).At(corner).GetWidget().SetPivot(corner);
+  Ui(Object()).Pin(isLeftHanded ? Side::BottomRight : Side::BottomLeft);
 }
 
 // ---- Its buttons ----

@@ -26,8 +26,7 @@ void MoveButtons::OnCreated() {
 }
 
 void MoveButtons::SetIsLeftHanded(bool isLeftHanded) {
-  const Vector2 corner = isLeftHanded ? Side::BottomLeft : Side::BottomRight;
-  Ui(Object()).At(corner).GetWidget().SetPivot(corner);
+  Ui(Object()).Pin(isLeftHanded ? Side::BottomLeft : Side::BottomRight);
 }
 
 void MoveButtons::ShowFlight(bool isFlying) {

@@ -14,7 +14,7 @@ Control<Overlays> Overlays::AddTo(const Ui& ui) {
 
 void Overlays::OnCreated() {
   const Ui layers(Object());
-  _red = layers.Image("Damage").Tint(Theme::DamageFlash).Hide();
+  _red = layers.Image("Damage", "hurt").Tint(Theme::DamageFlash).Hide();
   _black = layers.Image("Fade").Tint(Theme::Black);
   _black.GetWidget().SetTakesTouches(true);
 }

@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "core/settings/Constants.h"
+#include "engine/Patience.h"
 #include "engine/Time.h"
 #include "net/NetworkWorker.h"
 
@@ -69,7 +70,8 @@ void Connection::CloseWhenSent() {
   StopPing();
   std::thread([this, keep = shared_from_this()] {
     std::unique_lock lock(_mutex);
-    _changed.wait_for(lock, kDrainTime, [this] { return _state != State::Open || (_unsent.empty() && !_isWriting); });
+    _changed.wait_for(lock, Patience::Stretch(kDrainTime),
+                      [this] { return _state != State::Open || (_unsent.empty() && !_isWriting); });
     End(State::Closed, "");
   }).detach();
 }
@@ -144,22 +146,23 @@ void Connection::WriteFrames() {
 
 void Connection::CheckPing() {
   const int64_t now = Time::ClockMilliseconds();
+  const int64_t patience = Patience::Stretch<int64_t>(NetworkWorker::ConnectTimeoutMs);
   if (_pingTime) {
-    if (now - *_pingTime > NetworkWorker::ConnectTimeoutMs) End(State::Unanswered, "The server does not answer");
+    if (now - *_pingTime > patience) End(State::Unanswered, "The server does not answer");
     return;
   }
   if (now - std::min(_lastSendTime, _lastArrivalTime) <= NetworkWorker::PingTimeoutMs) return;
 
   const int32_t playerId = _heartbeat->playerId;
-  if (playerId == -1) {  // only players ping: before the login the last request stands for it
-    if (now - _lastSendTime > NetworkWorker::ConnectTimeoutMs) End(State::Unanswered, "The server does not answer");
+  if (playerId == -1) {  // no ping before the login: the last request has to be answered in time instead
+    if (now - _lastSendTime > patience) End(State::Unanswered, "The server does not answer");
     return;
   }
   AppendFrame(_unsent, {GameEvent::C_PING_REQ, playerId}, _heartbeat->isUserActive.exchange(false));
   _pingTime = _lastSendTime = now;
 }
 
-// The first end counts.
+// Only the first call counts.
 void Connection::End(State state, const std::string& failure) {
   if (_state != State::Connecting && _state != State::Open) return;
   _failure = failure;

@@ -28,10 +28,10 @@ class Connection : public std::enable_shared_from_this<Connection> {
     Closed,      // by the owner
   };
 
-  // What pings go by. The session writes it, the writing thread reads it.
+  // What pings need. The session writes it, the writing thread reads it.
   struct Heartbeat {
     std::atomic<int32_t> playerId = -1;
-    std::atomic<bool> isUserActive = false;  // each ping takes it
+    std::atomic<bool> isUserActive = false;  // each ping sends and clears it
     std::atomic<int> checkPeriodMs = 1000;
   };
 
@@ -47,7 +47,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
   void StartPing();
   void StopPing();
 
-  // The owner calls one of these before he lets go.
+  // Call one of these before releasing the connection, or its threads keep it open.
   void Close();
   void CloseWhenSent();  // within 3 s
 

@@ -36,24 +36,6 @@ void LogNetwork(std::string_view text) {
   SLogger::Log(LogComponents::Network, text);
 }
 
-std::string UnderlineAll(std::string_view text, std::string_view name) {
-  std::string marked;
-  for (size_t place; (place = text.find(name)) != text.npos; text.remove_prefix(place + name.size())) {
-    marked += fmt::format("{}[u]{}[/u]", text.substr(0, place), name);
-  }
-  return marked.append(text);
-}
-
-std::string Underline(std::string_view text, std::string_view name) {
-  // A name such as "F" must not tear the colour mark before the words apart.
-  const size_t mark = name.size() + 2, end = mark + 8;
-  if (text.size() >= end && text.substr(name.size(), 3) == "> [" && text[end - 1] == ']') {
-    return fmt::format("[u]{}[/u]{}", name, text.substr(name.size(), end - name.size())) +
-           UnderlineAll(text.substr(end), name);
-  }
-  return UnderlineAll(text, name);
-}
-
 void PutIntoScene(PlayerInfo& player) {
   player.camera = (player.camera.IsFinite() ? player.camera : MultiplayerCamera{player.id}).InScene();
 }
@@ -90,19 +72,19 @@ void Multiplayer::Connect(const std::string& host, int port, std::function<void(
 
 void Multiplayer::Disconnect() {
   _worker.Disconnect();
-  ForgetStay();
+  ResetRoomState();
 }
 
 void Multiplayer::HardDisconnect() {
   _worker.HardDisconnect();
-  ForgetStay();
+  ResetRoomState();
 }
 
 // Also before each room: the last one may have ended with a loss, and without a disconnect.
-void Multiplayer::ForgetStay() {
+void Multiplayer::ResetRoomState() {
   _enemies.clear();
   _graphicsInnited = false;
-  _return = Return::None;
+  _rejoinStep = RejoinStep::None;
 }
 
 // ---- Requests ----
@@ -174,7 +156,7 @@ void Multiplayer::RoomSearch(std::string_view searchText, int fromIndex) {
 
 void Multiplayer::CreateRoom(std::string_view roomName, std::string_view password, bool isReadOnly) {
   RequireLogin();
-  ForgetStay();
+  ResetRoomState();
   _room = {std::string(roomName), std::string(password)};
   _isReadOnly = isReadOnly;
   _isOwner = true;
@@ -182,7 +164,7 @@ void Multiplayer::CreateRoom(std::string_view roomName, std::string_view passwor
 }
 
 void Multiplayer::JoinRoom(std::string_view roomName, std::string_view password) {
-  ForgetStay();
+  ResetRoomState();
   _room = {std::string(roomName), std::string(password)};
   JoinRoom();
 }
@@ -208,14 +190,7 @@ void Multiplayer::ActionPerform(ActionType action) {
 
 void Multiplayer::SetBlock(Vector3i position, uint8_t blockId, uint8_t prevBlockId, uint8_t blockData,
                            uint8_t prevBlockData) {
-  const BlockInfo block{int16_t(position.x & 15),
-                        int16_t(position.y),
-                        int16_t(position.z & 15),
-                        int16_t(position.x >> 4),
-                        int16_t(position.z >> 4),
-                        blockId,
-                        blockData};
-  Request(C_SET_BLOCK_TYPE_REQ, BlockRequest{block, prevBlockId, prevBlockData});
+  Request(C_SET_BLOCK_TYPE_REQ, BlockRequest{BlockInfo::At(position, blockId, blockData), prevBlockId, prevBlockData});
 }
 
 void Multiplayer::SendChatMessage(std::string_view message) {
@@ -289,10 +264,7 @@ void Multiplayer::Dispatch(const ClientGameEvent& event, BEBinaryParser& payload
     case S_PLAYER_ACTION:
       return EnemyActioned.Raise(payload.Read<PlayerAction>());
     case S_SET_BLOCK_TYPE:
-      // Half a change would read as air.
-      if (const auto block = payload.Read<BlockInfo>(); !payload.IsShort() && block.IsInRoom())
-        ModifiedBlock.Raise(block);
-      return;
+      return OnBlock(payload);
     case S_MODIFIED_BLOCKS:
       return OnBlocks(payload.Read<ModifiedBlockPack>());
     case SB_CHAT_MSG:
@@ -310,33 +282,33 @@ void Multiplayer::OnLogin(const LoginResponse& response) {
   if (response.playerName != OptionsStorage::PlayerName()) OptionsStorage::PlayerName.Hold(response.playerName);
   LogNetwork(fmt::format("LoginOk [id: {}; name: {}]", response.loginId, response.playerName));
   LoginOk.RaiseToAll(response.loginId);
-  if (_return != Return::LoggingIn) return;
-  _return = Return::Joining;
+  if (_rejoinStep != RejoinStep::LoggingIn) return;
+  _rejoinStep = RejoinStep::Joining;
   JoinRoom();
 }
 
 void Multiplayer::OnLoginRefused(int8_t error, const LoginRefusal& refusal) {
   const std::string message = ServerTexts::OfLoginRefusal(error, refusal);
   LogNetwork(fmt::format("LoginFail: [errorId: {}; message: {}]", error, message));
-  const bool isReturning = _return == Return::LoggingIn;
+  const bool isRejoining = _rejoinStep == RejoinStep::LoggingIn;
   LoginFail.RaiseToAll(error, message);
-  if (isReturning) GiveUpReturn();
+  if (isRejoining) GiveUpRejoining();
 }
 
 void Multiplayer::OnJoined(RoomResponse response) {
   _isOwner = response.isOwner;
   _isReadOnly = response.isReadOnly;
   RoomJoined.RaiseToAll();
-  if (_return != Return::Joining) return;
-  _return = Return::None;
+  if (_rejoinStep != RejoinStep::Joining) return;
+  _rejoinStep = RejoinStep::None;
   _worker.OnRejoined();
   Rejoined.Raise();
 }
 
 void Multiplayer::OnJoinRefused(int8_t error, const std::string& message) {
-  const bool isReturning = _return == Return::Joining;
+  const bool isRejoining = _rejoinStep == RejoinStep::Joining;
   RoomJoinFailed.RaiseToAll(error, message);
-  if (isReturning) GiveUpReturn();
+  if (isRejoining) GiveUpRejoining();
 }
 
 template <typename Item>
@@ -357,6 +329,11 @@ void Multiplayer::OnRooms(const RoomsPacket& packet) {
     std::ranges::stable_sort(rooms, kRoomLists[i].order);
     if (!rooms.empty()) RoomListed.Raise(kRoomLists[i].type, rooms);
   }
+}
+
+void Multiplayer::OnBlock(BEBinaryParser& payload) {
+  const auto block = payload.Read<BlockInfo>();
+  if (!payload.IsShort() && block.IsInRoom()) ModifiedBlock.Raise(block);  // a short payload would read as air
 }
 
 void Multiplayer::OnBlocks(const ModifiedBlockPack& pack) {
@@ -417,22 +394,22 @@ std::string Multiplayer::LineOfPlayer(const std::string& text) const {
   const auto author = std::ranges::find_if(_enemies, [&](const auto& enemy) { return enemy.second.name == name; });
   const std::vector<int64_t>& muted = OptionsStorage::MutedEnemyIds();
   if (author != _enemies.end() && std::ranges::find(muted, author->first) != muted.end()) return "";
-  return Underline(text, name);
+  return ServerTexts::OfPlayerLine(text, name);
 }
 
-// ---- Coming back ----
+// ---- A lost connection, and rejoining the room ----
 
 void Multiplayer::WorkerOnConnectFailed() {
   LoginFail.RaiseToAll(GameError::ErrorLoginConnection, "");
 }
 
 void Multiplayer::WorkerOnConnectionLost() {
-  _return = Return::None;
+  _rejoinStep = RejoinStep::None;
   ConnectionLost.RaiseToAll();
 }
 
 void Multiplayer::WorkerOnReconnected() {
-  _return = Return::LoggingIn;
+  _rejoinStep = RejoinStep::LoggingIn;
   while (!_enemies.empty()) RunGuarded([this] { OnPlayerLeft(_enemies.begin()->first); });
   Login();
 }
@@ -441,7 +418,7 @@ bool Multiplayer::IsPlayingInRoom() const {
   return !_room.name.empty() && Globals::IsGameMode && Globals::IsMultiplayerMode;
 }
 
-void Multiplayer::GiveUpReturn() {
+void Multiplayer::GiveUpRejoining() {
   HardDisconnect();
   ConnectionLost.RaiseToAll();
 }

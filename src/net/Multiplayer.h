@@ -32,7 +32,7 @@ class Multiplayer final : private NetworkWorker::Client {
 
   // ---- The connection ----
 
-  // Connects within 5 s, in place of the connection that stands; during an attempt it waits for that one. A failure
+  // Connects within 5 s, in place of an open connection; during an attempt it waits for that one. A failure
   // raises LoginFail(-100) before `done`. After a disconnect meanwhile, `done` is not called; else it must outlive the
   // attempt, so let it hold a handle.
   void Connect(std::function<void(bool isConnected)> done = {});  // to OnlineSettings::RoomServer
@@ -42,7 +42,7 @@ class Multiplayer final : private NetworkWorker::Client {
   // Neither raises ConnectionLost. The player's id and the room's name and flags stay.
   void Disconnect();       // requests that were made still leave, for up to 3 s
   void HardDisconnect();   // at once
-  Event<> ConnectionLost;  // and not made again; also after a request without a connection, once for each Connect
+  Event<> ConnectionLost;  // for good; also after a request without a connection. Once for each Connect
 
   // Pinging begins with the connection, and again with GraphicsInitialized.
   void StartPing() { _worker.StartPing(); }
@@ -50,7 +50,8 @@ class Multiplayer final : private NetworkWorker::Client {
   bool IsUserActive() const { return _worker.Heartbeat().isUserActive; }
   void SetUserActive(bool isActive = true) { _worker.Heartbeat().isUserActive = isActive; }  // until the next ping
 
-  // Off while a room loads: then only who comes and goes is kept, and raised as soon as they are switched on.
+  // Off while a room loads: then all events are dropped but those of players who join and leave, which are raised as
+  // soon as it is on again.
   bool ProcessEvents() const { return _worker.ProcessEvents(); }
   void SetProcessEvents(bool isOn) { _worker.SetProcessEvents(isOn); }
 
@@ -72,12 +73,12 @@ class Multiplayer final : private NetworkWorker::Client {
 
   void UpdateProfile(std::string_view name, int skin);
 
-  // ---- The wallet ----
+  // ---- The wallet: its text is Account::EncodePurchases ----
 
   void LoadPurchasedItems();
   Event<const std::string&> PurchasesLoaded;  // empty when the server has none
   void SavePurchasedItems(std::string_view purchasedItems);
-  // Saves when connected and logged in, and else does nothing.
+  // SavePurchasedItems when connected and logged in; else nothing.
   void PersistPurchases(std::string_view purchasedItems);
 
   // ---- Finding a room ----
@@ -106,7 +107,7 @@ class Multiplayer final : private NetworkWorker::Client {
 
   // ---- In a room ----
 
-  // The player's world stands: the server now sends the room's changes. Switch events on first.
+  // The player's world is loaded: the server now sends the room's changes. Switch events on first.
   void GraphicsInitialized(Vector3 at, Vector3 eye);
   bool GraphicsInnited() const { return _graphicsInnited; }
   Event<> GraphicsInitializedResponse;
@@ -147,7 +148,7 @@ class Multiplayer final : private NetworkWorker::Client {
   void Send(const EventHeader& header, const auto&... payload);
   void Login();
   void JoinRoom();
-  void ForgetStay();
+  void ResetRoomState();
 
   void OnReceived(const ClientGameEvent& event) override;
   void Dispatch(const ClientGameEvent& event, BEBinaryParser& payload);
@@ -156,6 +157,7 @@ class Multiplayer final : private NetworkWorker::Client {
   void OnJoined(RoomResponse response);
   void OnJoinRefused(int8_t error, const std::string& message);
   void OnRooms(const RoomsPacket& packet);
+  void OnBlock(BEBinaryParser& payload);
   void OnBlocks(const ModifiedBlockPack& pack);
   void OnPlayers(std::vector<PlayerInfo> players);
   void OnPlayerJoined(PlayerInfo player);
@@ -169,12 +171,12 @@ class Multiplayer final : private NetworkWorker::Client {
   void WorkerOnConnectionLost() override;
   void WorkerOnReconnected() override;
   bool IsPlayingInRoom() const override;
-  void GiveUpReturn();
+  void GiveUpRejoining();
 
   LoginRequest _login;  // both are sent again after a broken link
   RoomRequest _room;
   bool _isReadOnly = false, _isOwner = false, _graphicsInnited = false;
-  enum class Return { None, LoggingIn, Joining } _return = Return::None;
+  enum class RejoinStep { None, LoggingIn, Joining } _rejoinStep = RejoinStep::None;
   std::map<int, PlayerInfo> _enemies;
 
   // What arrives in several packets.

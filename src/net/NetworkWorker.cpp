@@ -5,6 +5,7 @@
 #include "core/log/SLogger.h"
 #include "core/settings/Constants.h"
 #include "engine/Completions.h"
+#include "engine/Patience.h"
 #include "engine/Time.h"
 
 using enum GameEvent;
@@ -24,16 +25,16 @@ void LogArrival(GameEvent type) {
 
 }  // namespace
 
-// Travels through Completions from frame to frame, and ends itself there: the worker may go while it waits. A plain
-// pointer is all that a std::function holds without allocating.
-struct NetworkWorker::Watcher {
+// Calls Step once a frame by posting itself to Completions, and deletes itself there: the worker may be destroyed while
+// it waits. It is a plain pointer because a std::function holds no more without allocating.
+struct NetworkWorker::Stepper {
   NetworkWorker* worker;
 
   void Post() {
     Completions::Post([this] {
       if (worker) RunGuarded([this] { worker->Step(); });
       if (worker && (worker->_connection || worker->_reconnectTime || worker->_isLossDue)) return Post();
-      if (worker) worker->_watcher = nullptr;
+      if (worker) worker->_stepper = nullptr;
       delete this;
     });
   }
@@ -45,7 +46,7 @@ NetworkWorker::NetworkWorker(Client& client, Periods periods) : _client(client),
 
 NetworkWorker::~NetworkWorker() {
   HardDisconnect();
-  if (_watcher) _watcher->worker = nullptr;
+  if (_stepper) _stepper->worker = nullptr;
 }
 
 // ---- Connecting and disconnecting ----
@@ -68,20 +69,20 @@ void NetworkWorker::Open() {
   _reconnectTime.reset();
   _incoming.Clear();
   _playerInfos.clear();
-  Watch();
+  StartStepping();
 }
 
 void NetworkWorker::Disconnect() {
   if (_connection) _connection->CloseWhenSent();
-  Forget();
+  ResetConnection();
 }
 
 void NetworkWorker::HardDisconnect() {
   if (_connection) _connection->Close();
-  Forget();
+  ResetConnection();
 }
 
-void NetworkWorker::Forget() {
+void NetworkWorker::ResetConnection() {
   _connection.reset();
   _isConnected = _isWanted = _canReconnect = _isLossDue = false;
   _connectionCount = 0;
@@ -109,19 +110,19 @@ void NetworkWorker::StopPing() {
 
 // ---- Each frame ----
 
-void NetworkWorker::Watch() {
-  if (_watcher) return;
-  _watcher = new Watcher{this};
-  _watcher->Post();
+void NetworkWorker::StartStepping() {
+  if (_stepper) return;
+  _stepper = new Stepper{this};
+  _stepper->Post();
 }
 
 void NetworkWorker::Step() {
   if (_isLossDue) {
-    Forget();
+    ResetConnection();
     return _client.WorkerOnConnectionLost();
   }
   const int64_t now = Time::ClockMilliseconds();
-  if (_reconnectTime && !_client.IsPlayingInRoom()) return Forget();  // the player has left meanwhile
+  if (_reconnectTime && !_client.IsPlayingInRoom()) return ResetConnection();  // the player has left meanwhile
   // While events are off, the answers that lead back into the room would be dropped.
   if (_reconnectTime && now >= *_reconnectTime && _processEvents) Open();
   if (!_connection) return;
@@ -135,7 +136,7 @@ void NetworkWorker::Step() {
 
   TakeArrived();
   if (_incoming.Size() > 0) _handOverTime = now + _periods.handOverMs;
-  HandOver();  // also the last words of a server that has closed
+  HandOver();  // also what arrived before the server closed
   if (state == State::Open || _connection != connection) return;
 
   SLogger::LogError(LogComponents::Network, connection->Failure());
@@ -152,7 +153,7 @@ void NetworkWorker::OnConnected() {
   for (const auto& done : std::exchange(_waiting, {})) RunGuarded([&] { done(true); });
 }
 
-// After a failed return the next attempt waits for the next Send.
+// After a failure to reconnect the next attempt waits for the next Send.
 void NetworkWorker::OnConnectFailed() {
   SLogger::LogError(LogComponents::Network, "Failed to connect server. " + _connection->Failure());
   _connection.reset();
@@ -164,7 +165,7 @@ void NetworkWorker::OnConnectFailed() {
 // ---- Receiving ----
 
 void NetworkWorker::SetProcessEvents(bool isOn) {
-  TakeArrived();  // as they were when they came
+  TakeArrived();  // what has arrived is filtered by the old value
   _processEvents = isOn;
   if (!isOn) return;
 
@@ -185,7 +186,7 @@ void NetworkWorker::TakeArrived() {
       continue;
     }
     try {
-      if (Sift(EventParser::Parse(*frame))) _incoming.Append(*frame);
+      if (Filter(EventParser::Parse(*frame))) _incoming.Append(*frame);
     } catch (const MalformedError& error) {
       SLogger::LogError(LogComponents::Network, error.what());
     }
@@ -193,8 +194,8 @@ void NetworkWorker::TakeArrived() {
 }
 
 // Whether the client gets the event. While events are off, only who is in the room is worth keeping: the server tells
-// the rest when the player's world stands.
-bool NetworkWorker::Sift(const ClientGameEvent& event) {
+// the rest when the player's world is loaded.
+bool NetworkWorker::Filter(const ClientGameEvent& event) {
   if (NameOfServerEvent(event.type).empty()) {
     SLogger::LogWarning(LogComponents::Network, fmt::format("UNPARSED EVENT: {}", int(event.type)));
     return false;
@@ -236,11 +237,11 @@ void NetworkWorker::OnConnectionLost() {
   } else {
     _isLossDue = true;  // not in the middle of somebody's request
   }
-  Watch();
+  StartStepping();
 }
 
 bool NetworkWorker::CanReconnect() const {
-  const bool hasActed =
-      _lastUsefulEvSendTime && Time::ClockMilliseconds() - *_lastUsefulEvSendTime < _periods.maxIdleMs;
+  const bool hasActed = _lastUsefulEvSendTime &&
+                        Time::ClockMilliseconds() - *_lastUsefulEvSendTime < Patience::Stretch(_periods.maxIdleMs);
   return _canReconnect && hasActed && _connectionCount <= Constants::ReconnectTryCount && _client.IsPlayingInRoom();
 }

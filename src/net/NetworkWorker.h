@@ -2,7 +2,7 @@
 // notices a loss and, while a room is played, connects again. Multiplayer has one; the game needs only the two
 // time-outs.
 //
-// Main thread only. While there is something to do it looks after itself once a frame, through Completions, so it
+// Main thread only. While there is something to do it has Completions call its Step once a frame, so it
 // needs no scene. Times are those of the machine's monotonic clock.
 #pragma once
 
@@ -19,13 +19,13 @@
 
 class NetworkWorker {
  public:
-  // A ping is due when nothing was sent, or nothing has arrived, for the first time; the connection is lost when it
-  // stays unanswered for the second. The menu sets both to 5000, a room to 30000.
+  // A ping is due when nothing was sent, or nothing has arrived, for PingTimeoutMs; the connection is lost when it
+  // stays unanswered for ConnectTimeoutMs. The menu sets both to 5000, a room to 30000.
   static inline std::atomic<int> PingTimeoutMs = 30000, ConnectTimeoutMs = 40000;
 
   // Only tests change these.
   struct Periods {
-    int handOverMs = 100;
+    int handOverMs = 100;  // between two batches of events
     int pingCheckMs = 1000;
     int reconnectMs = 3000;
     int maxIdleMs = 120000;  // a player who did nothing for so long is not brought back
@@ -62,20 +62,20 @@ class NetworkWorker {
   bool ProcessEvents() const { return _processEvents; }
   void SetProcessEvents(bool isOn);
 
-  // The player is in his room again: the next loss gets all its attempts.
+  // The player is in the room again: the count of attempts to reconnect begins anew.
   void OnRejoined() { _connectionCount = 0; }
 
  private:
   void Open();
-  void Forget();
+  void ResetConnection();
 
-  void Watch();
+  void StartStepping();
   void Step();
   void OnConnected();
   void OnConnectFailed();
 
   void TakeArrived();
-  bool Sift(const ClientGameEvent& event);
+  bool Filter(const ClientGameEvent& event);
   void HandOver();
 
   void OnConnectionLost();
@@ -88,12 +88,12 @@ class NetworkWorker {
   std::string _host;
   int _port = 0;
   std::shared_ptr<Connection> _connection;
-  std::vector<std::function<void(bool)>> _waiting;  // for the attempt
+  std::vector<std::function<void(bool)>> _waiting;  // the callbacks of Connect, until the attempt ends
   bool _isConnected = false;
   bool _isWanted = false;  // from Connect until a disconnect or the notice of the loss
 
-  bool _canReconnect = false;  // the connection broke, and no new one stands yet
-  bool _isLossDue = false;
+  bool _canReconnect = false;  // the connection broke, and no new one is open yet
+  bool _isLossDue = false;     // the next Step tells the client
   int _connectionCount = 0;
   std::optional<int64_t> _reconnectTime, _lastUsefulEvSendTime;
 
@@ -103,6 +103,6 @@ class NetworkWorker {
   std::map<int32_t, PlayerInfo> _playerInfos;  // gathered while events are off
   int64_t _handOverTime = 0;
 
-  struct Watcher;
-  Watcher* _watcher = nullptr;
+  struct Stepper;
+  Stepper* _stepper = nullptr;
 };

@@ -7,6 +7,7 @@
 #include <fmt/format.h>
 
 #include "core/text/LanguageWrapper.h"
+#include "core/text/ReplaceAll.h"
 #include "core/text/StringUtils.h"
 #include "net/wire/GameEvent.h"
 
@@ -53,6 +54,16 @@ std::string ServerTexts::OfLoginRefusal(int8_t error, const LoginRefusal& refusa
     default:
       return Text("Constants.Errors.ErrorLoginUnknownError");
   }
+}
+
+std::string ServerTexts::OfPlayerLine(std::string_view line, std::string_view name) {
+  const std::string underlined = fmt::format("[u]{}[/u]", name);
+  // The words may begin with a colour mark, "[FFAA00]", which a name such as "F" must not tear apart.
+  const size_t words = name.size() + std::string_view("> [RRGGBB]").size();
+  const bool hasColor = line.size() >= words && line.substr(name.size(), 3) == "> [" && line[words - 1] == ']';
+  if (!hasColor) return ReplaceAll(line, name, underlined);
+  return underlined + std::string(line.substr(name.size(), words - name.size())) +
+         ReplaceAll(line.substr(words), name, underlined);
 }
 
 std::string ServerTexts::OfSystemLine(const ChatLine& line) {

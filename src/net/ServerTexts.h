@@ -10,6 +10,9 @@ namespace ServerTexts {
 
 std::string OfVersionError(int8_t error, std::string serverText);
 std::string OfLoginRefusal(int8_t error, const LoginRefusal& refusal);
+// A player's chat line, "name> words", with the name underlined wherever it stands.
+std::string OfPlayerLine(std::string_view line, std::string_view name);
+
 // These are empty for a kind that the game does not know.
 std::string OfSystemLine(const ChatLine& line);
 std::string OfPopup(const Popup& popup);

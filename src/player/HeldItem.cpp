@@ -35,11 +35,11 @@ struct Grip {
   float size;
 };
 // clang-format off
-constexpr Grip kBareHand {{-0.07f, 0.06f, 0.1f}, {0, 0, 0},     0.25f};
+constexpr Grip kBareHand {{-0.06f, 0.04f, 0.1f}, {0, 0, 0},     0.21f};
 constexpr Grip kTool     {{0, 0, 0},             {0, 185, -25},  0.47f};
 constexpr Grip kFood     {{0, -0.02f, 0},        {0, 165, -10},  0.32f};
 constexpr Grip kBow      {{0, 0, 0},             {25, 0, 0},     0.5f};
-constexpr Grip kBlock    {{0, 0.07f, 0},         {0, 245, 0},    0.22f};
+constexpr Grip kBlock    {{-0.03f, 0.04f, 0},    {0, 245, 0},    0.17f};
 constexpr Grip kStalk    {{0, -0.18f, 0},        {0, 0, 10},     0.4f};
 constexpr Grip kLadder   {{0.12f, -0.08f, 0.05f}, {0, 15, 0},    0.3f};
 // clang-format on

@@ -35,7 +35,7 @@ class PlayerInput : public Component {
   Event<const Ray*> DigStop;        // the ray may be none
   Event<const Ray&> Select;         // the block there is to be highlighted
   Event<bool> MoveModeChanged;      // to fly, or to walk
-  Event<> EscapePressed;
+  Event<> EscapePressed;            // windows and the pause menu do not hear it here: see ui/Window.h
   Event<> ReturnBtnPressed, SlashButtonPressed;
 
   // ---- What the game tells it ----

@@ -1,5 +1,5 @@
-// Fetches small texts and pictures from the web while frames go on. Everybody hears every result, with the tag that it
-// was asked with, and keeps only those with a tag of their own.
+// Fetches small texts and pictures from the web while frames go on. Every listener gets every result, with the tag
+// (`meta`) of its request, and ignores those with other tags.
 //
 //   Downloader& downloader = Downloader::Instance();
 //   Listen(downloader.GetRequestSent, [this](const std::string& text, const std::string& tag) {
@@ -40,7 +40,8 @@ class Downloader : public Component {
   Event<const std::string&, const std::string&> GetRequestSent;   // text and tag, whatever the status: also 404
   Event<const std::string&, const std::string&> GetRequestError;  // error and tag, when no whole answer came
 
-  // PNG or JPEG. Gives up after 15 seconds.
+  // PNG or JPEG.
+  float ImageTimeoutSeconds = 15;
   void DownloadImage(std::string uri, std::string meta);
   Routine DownloadImageRoutine(std::string uri, std::string meta);
   Event<const DownloadedImage&, const std::string&> ImageDownloaded;  // also after an error

@@ -15,5 +15,5 @@ void StartServices(PlatformServices platform) {
   PlatformServices::Set(std::move(platform));
   OptionsStorage::SignedInUserId = [] { return SocialAuth::IsAuthenticated() ? SocialAuth::UserId() : ""; };
   ProblemReportInitializer::Install();
-  Immortal::Instance();  // it tells of the first pause, too
+  Immortal::Instance();  // now, so that it reports the first pause too
 }

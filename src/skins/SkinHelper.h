@@ -13,7 +13,7 @@ constexpr int Packed(int skinPackId, int skinId) {
   return skinPackId * 256 + (skinId & 0xFF);
 }
 
-// ---- The two halves, as they are ----
+// ---- The two indices, unchecked ----
 constexpr int GetSkinIndx(int packedSkin) {
   return packedSkin & 0xFF;
 }
@@ -21,7 +21,7 @@ constexpr int GetSkinPackIndx(int packedSkin) {
   return packedSkin >> 8 & 0xFF;
 }
 
-// ---- What they name. Any number names something: an unknown pack is the default one, and skins count round. ----
+// ---- What they name. Any number names something: an unknown pack is the default one, and skin indices wrap. ----
 const SkinPack& GetSkinPack(int packedSkin);
 const Skin& GetSkin(int packedSkin);
 

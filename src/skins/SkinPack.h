@@ -1,4 +1,4 @@
-// The people that a player can be: skins, and the packs in which they come. The store writes price, offer and
+// Skins, which are what a player looks like, and the packs in which they come. The store writes price, offer and
 // ownership into them; hand, avatars and windows read them. Main thread only.
 //
 // The skins of a pack share one picture of 512 x 512: 4 columns and 8 rows of cells, counted from the upper left. It is

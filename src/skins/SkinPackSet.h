@@ -14,7 +14,7 @@
 
 class SkinPackSet {
  public:
-  // The one whose packs are worn.
+  // The game's; tests make their own.
   static SkinPackSet& Instance();
   SkinPackSet();
   SkinPackSet(const SkinPackSet&) = delete;

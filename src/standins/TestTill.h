@@ -1,4 +1,4 @@
-// A till at which nothing is charged: the player chooses how each purchase ends.
+// The stand-in for billing, a till at which nothing is charged: the player chooses how each purchase ends.
 #pragma once
 
 #include "services/platform/IBilling.h"

@@ -26,7 +26,7 @@ class ChunkRecord {
 
  private:
   ChunkPtr _chunk;
-  int _moment;  // whose blocks the chunk remembers
+  int _moment;  // for Chunk::Remembered, which gives the blocks as they were then
   Chunk::Records _entities;
   bool _hasEntities;  // even if none of them is stored
   std::vector<NbtCompound> _tileEntities;

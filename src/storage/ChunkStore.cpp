@@ -20,7 +20,7 @@ namespace {
 constexpr std::chrono::seconds kPauseAfterFailure(10);
 
 // Whether it differs from what is on disk or may soon: entities move and tile entities work.
-bool IsWorthIt(const Chunk& chunk) {
+bool NeedsSaving(const Chunk& chunk) {
   return chunk.WasChanged || !chunk.TileEntities()->empty() || !chunk.Entities()->empty() ||
          !chunk.EntityRecords().empty();
 }
@@ -30,9 +30,9 @@ bool IsWorthIt(const Chunk& chunk) {
 ChunkStore::ChunkStore(Map& map, std::filesystem::path regionFolder, std::unique_ptr<const MapGenerator> generator)
     : _map(map), _folder(std::move(regionFolder)), _generator(std::move(generator)) {
   _left = map.ChunkLeft.Subscribe([this](const ChunkPtr& chunk) {
-    if (IsWorthIt(*chunk)) StoreLater(chunk);
+    if (NeedsSaving(*chunk)) StoreLater(chunk);
   });
-  _thread = std::thread([this] { StoreAlways(); });
+  _thread = std::thread([this] { RunSaveThread(); });
 }
 
 ChunkStore::~ChunkStore() {
@@ -101,16 +101,16 @@ ChunkStore::Loaded ChunkStore::Load(Vector2i position, const Bytes* packed) {
   return {made.empty() ? nullptr : std::move(made.front()), true};
 }
 
-// ---- Handing over ----
+// ---- Asking for a save ----
 
 std::shared_future<void> ChunkStore::Save(Which which, std::function<void()> afterwards) {
   _map.Update();  // brings to rest what has just left the window
   for (const ChunkPtr& chunk : _map.Chunks()) {
-    if (which == Which::All || IsWorthIt(*chunk)) StoreLater(chunk);
+    if (which == Which::All || NeedsSaving(*chunk)) StoreLater(chunk);
   }
   std::lock_guard lock(_mutex);
   std::shared_future<void> done =
-      _handOvers.emplace_back(HandOver{std::move(afterwards), {}}).done.get_future().share();
+      _saveRequests.emplace_back(SaveRequest{std::move(afterwards), {}}).done.get_future().share();
   _hasWork = true;
   _changed.notify_all();
   return done;
@@ -140,9 +140,9 @@ void ChunkStore::MoveTo(std::filesystem::path regionFolder, const std::function<
   _folder = std::move(regionFolder);
 }
 
-// ---- Storing ----
+// ---- The save thread ----
 
-void ChunkStore::StoreAlways() {
+void ChunkStore::RunSaveThread() {
 #ifdef __linux__
   pthread_setname_np(pthread_self(), "ChunkStore");
   setpriority(PRIO_PROCESS, 0, 6);  // of this thread alone
@@ -158,11 +158,11 @@ void ChunkStore::StoreAlways() {
     }
     _hasWork = false;
     _isWorking = true;
-    std::vector<HandOver> handOvers = std::exchange(_handOvers, {});
+    std::vector<SaveRequest> requests = std::exchange(_saveRequests, {});
     lock.unlock();
 
     const std::exception_ptr failure = StoreAll();
-    for (HandOver& handOver : handOvers) Finish(handOver, failure);
+    for (SaveRequest& request : requests) Finish(request, failure);
 
     lock.lock();
     hasFailed = failure != nullptr;
@@ -217,14 +217,14 @@ void ChunkStore::Store(Vector2i position) {
   if (_places[position].packed == packed) _places[position].packed = nullptr;
 }
 
-void ChunkStore::Finish(HandOver& handOver, const std::exception_ptr& failure) {
+void ChunkStore::Finish(SaveRequest& request, const std::exception_ptr& failure) {
   try {
     if (failure) std::rethrow_exception(failure);
     _files.Flush();
-    if (handOver.afterwards) handOver.afterwards();
-    handOver.done.set_value();
+    if (request.afterwards) request.afterwards();
+    request.done.set_value();
   } catch (const std::exception& error) {
     SLogger::LogException(error);
-    handOver.done.set_exception(std::current_exception());
+    request.done.set_exception(std::current_exception());
   }
 }

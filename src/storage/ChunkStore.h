@@ -5,8 +5,8 @@
 //   store.GetChunks(positions);                               // any thread
 //   auto saved = store.Save([=] { WriteLevel(level); });      // every 20 seconds, and when the world is left
 //
-// Chunks that leave the window are stored by themselves, if they are worth it. A thread of its own packs and writes
-// them. The table knows for each place the newest state that is not on disk yet.
+// Chunks that leave the window are stored by themselves, if they need saving. The save thread packs and writes
+// them. A table knows for each place the newest state that is not on disk yet.
 #pragma once
 
 #include <condition_variable>
@@ -38,10 +38,10 @@ class ChunkStore : public ChunkProvider {
 
   std::vector<ChunkPtr> GetChunks(std::span<const Vector2i> positions) override;
 
-  // Main thread. Stores what is worth it of the window, or all of it, as it is now, and whatever else waits. Then, if
-  // all is safe on disk, calls the function on the thread that stores. The result is ready at the end of it all; it
+  // Main thread. Stores those chunks of the window that need saving, or all, as they are now, and whatever else waits.
+  // Then, if all is safe on disk, calls the function on the save thread. The result is ready at the end of it all; it
   // throws what went wrong. What could not be stored is tried again every few seconds and with the next call.
-  enum class Which { WorthIt, All };
+  enum class Which { NeedsSaving, All };
   std::shared_future<void> Save(Which which, std::function<void()> afterwards);
 
   // Closes all files, calls the function, which may move them, and goes on with the new folder.
@@ -52,7 +52,7 @@ class ChunkStore : public ChunkProvider {
   struct Place {
     std::weak_ptr<Chunk> chunk;  // while it lives
     bool isLoading = false;      // some thread brings it
-    bool isAir = false;          // nobody knows what is there: never stored
+    bool isAir = false;          // made up for a place without record and generator: never stored
     // What is newer than on disk: first the chunk itself, which then lives on, later only its packed record.
     std::shared_ptr<const ChunkRecord> record;
     std::shared_ptr<const Bytes> packed;
@@ -61,7 +61,7 @@ class ChunkStore : public ChunkProvider {
     ChunkPtr chunk;
     bool isNew = false;
   };
-  struct HandOver {
+  struct SaveRequest {
     std::function<void()> afterwards;
     std::promise<void> done;
   };
@@ -70,11 +70,11 @@ class ChunkStore : public ChunkProvider {
   Loaded Load(Vector2i position, const Bytes* packed);
   void StoreLater(const ChunkPtr& chunk);
 
-  // On the thread that stores.
-  void StoreAlways();
+  // On the save thread.
+  void RunSaveThread();
   std::exception_ptr StoreAll();
   void Store(Vector2i position);
-  void Finish(HandOver& handOver, const std::exception_ptr& failure);
+  void Finish(SaveRequest& request, const std::exception_ptr& failure);
 
   Map& _map;
   std::filesystem::path _folder;  // changes only while nobody reads or writes
@@ -84,7 +84,7 @@ class ChunkStore : public ChunkProvider {
   std::mutex _mutex;                 // guards all that follows
   std::condition_variable _changed;  // any of it
   std::unordered_map<Vector2i, Place> _places;
-  std::vector<HandOver> _handOvers;
+  std::vector<SaveRequest> _saveRequests;
   bool _hasWork = false, _isWorking = false, _isClosing = false;
 
   Subscription _left;

@@ -63,7 +63,7 @@ class RegionFile {
   void Write(Vector2i chunk, std::span<const std::byte> record) { WritePacked(chunk, Pack(record)); }
   void WritePacked(Vector2i chunk, std::span<const std::byte> packed);
 
-  // What takes most of the time, for those who have it to spare beforehand. Damaged data gives nothing.
+  // Compression takes most of the time of a Write, and can be done beforehand. Damaged data unpacks to nothing.
   static Bytes Pack(std::span<const std::byte> record);
   static std::optional<Bytes> Unpack(std::span<const std::byte> packed);
 

@@ -55,7 +55,7 @@ class SavedGame {
   // Once a converted world has opened: deletes the old one, if there is one.
   void DeleteBackup() const;
 
-  // Both are worlds, whatever is in them.
+  // By the folder alone.
   bool operator==(const SavedGame& other) const { return _path == other._path; }
 
  private:

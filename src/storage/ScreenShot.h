@@ -1,4 +1,4 @@
-// The picture by which players know their worlds.
+// The screenshot that the list of saved worlds shows for each.
 #pragma once
 
 #include <filesystem>

@@ -1,4 +1,4 @@
-// What the records of chunks and the level file have in common.
+// The NBT tags that chunk records and the level file have in common: item stacks, and lists of compounds.
 #pragma once
 
 #include <cstdint>

@@ -31,6 +31,7 @@ class Worker {
 
   // ---- Inside the work ----
   void ThrowIfStopped() const;
+  // Calls the function on the main thread, unless the worker is stopped before that.
   void Tell(std::function<void()> news) const;
 
  private:

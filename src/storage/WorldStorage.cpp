@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/settings/Globals.h"
+#include "engine/Patience.h"
 #include "engine/platform/Folders.h"
 #include "storage/LevelFile.h"
 #include "storage/OldSlabs.h"
@@ -34,13 +35,13 @@ void WorldStorage::BeginPlay(const PlayerState& player, int64_t time) {
 }
 
 std::shared_future<void> WorldStorage::Save(const PlayerState& player, int64_t time) {
-  return Save(ChunkStore::Which::WorthIt, player, time);
+  return Save(ChunkStore::Which::NeedsSaving, player, time);
 }
 
 std::shared_future<void> WorldStorage::SaveToLeave(const PlayerState& player, int64_t time) {
   const bool isNewAndFinite = !Globals::IsSurvival() && Globals::IsGenerated();
   if (isNewAndFinite) Globals::MapType = MapType::Saved;
-  return Save(isNewAndFinite ? ChunkStore::Which::All : ChunkStore::Which::WorthIt, player, time);
+  return Save(isNewAndFinite ? ChunkStore::Which::All : ChunkStore::Which::NeedsSaving, player, time);
 }
 
 Level WorldStorage::LevelOf(const PlayerState& player, int64_t time) const {
@@ -76,5 +77,5 @@ bool IsReady(const std::shared_future<void>& saved) {
 
 void WaitBeforePause(const std::shared_future<void>& saved) {
   constexpr std::chrono::seconds kLongest(3);  // the system ends programs that take longer than 5
-  saved.wait_for(kLongest);
+  saved.wait_for(Patience::Stretch(kLongest));
 }

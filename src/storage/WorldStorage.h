@@ -5,7 +5,7 @@
 //   map.Init(...);                                        // finite worlds reach to storage.GetMapSize()
 //   ChunkProvider& chunks = storage.Open(map, std::make_unique<MapGenerator>(...));
 //
-//   storage.BeginPlay(player.State(), clock.Ticks());     // the land round him is there
+//   storage.BeginPlay(player.State(), clock.Ticks());     // once the land round the player is there
 //   storage.Save(player.State(), clock.Ticks());          // now and then: see AutoSaver
 //
 //   auto saved = storage.SaveToLeave(player.State(), clock.Ticks());
@@ -56,7 +56,7 @@ class WorldStorage {
   std::shared_future<void> Save(const PlayerState& player, int64_t time);
   // The same for the last time. A new creative world becomes a finite one: the land that is there now.
   std::shared_future<void> SaveToLeave(const PlayerState& player, int64_t time);
-  // For whoever holds the world to its saves: one is about to begin; and the result of the last that began.
+  // For tests that compare the world with what was saved: a save is about to begin; the result of the last one.
   Event<> Saving;
   const std::shared_future<void>& LastSave() const { return _lastSave; }
 

@@ -38,16 +38,16 @@ std::vector<std::string_view> IdsOf(std::string_view purchases) {
   return ids;
 }
 
-struct Copy {
+struct ServerCopy {
   int version, coins, resurrections;
   std::string purchases;
 };
 
-std::optional<Copy> ReadCopy(std::string_view text) try {
+std::optional<ServerCopy> ReadServerCopy(std::string_view text) try {
   using JsonUtils::NumberOf;
   const JsonUtils::Block values = JsonUtils::ParseSavedPurchases(text);
-  Copy copy{NumberOf(values, "MarketOperationVersion"), NumberOf(values, "Coins"), NumberOf(values, "Resurrections"),
-            JsonUtils::TextOf(values, "PurchaseId")};
+  ServerCopy copy{NumberOf(values, "MarketOperationVersion"), NumberOf(values, "Coins"),
+                  NumberOf(values, "Resurrections"), JsonUtils::TextOf(values, "PurchaseId")};
   if (copy.coins < 0 || copy.resurrections < 0) throw ArgumentOutOfRangeError("text", "A count is below 0");
   return copy;
 } catch (const ArgumentError& error) {
@@ -172,7 +172,7 @@ std::string Account::EncodePurchases() const {
 }
 
 void Account::DecodePurchases(std::string_view text) {
-  const std::optional<Copy> copy = text.empty() ? std::nullopt : ReadCopy(text);
+  const std::optional<ServerCopy> copy = text.empty() ? std::nullopt : ReadServerCopy(text);
   const int version = MarketOperationVersion();
   const bool isNewer = copy && copy->version > version;
   if (isNewer) {

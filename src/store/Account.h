@@ -22,7 +22,7 @@ class StoreItemSet;
 
 class Account {
  public:
-  // That of the StoreService.
+  // The one that StoreService owns; defined in StoreService.cpp.
   static Account& Instance();
   Account(const StoreItemSet& priceList, SkinPackSet& skins);
 
@@ -42,11 +42,11 @@ class Account {
   bool IsItemAlreadyBought(std::string_view storeItemId) const { return _purchases.contains(storeItemId); }
   bool IsCompassUnlocked() const;
 
-  // Counts an operation. Records the id if the price list has it and it is neither consumable nor a skin pack, which
-  // counts as its skins.
+  // Raises MarketOperationVersion. Records the id if the price list has it and it is neither consumable nor a skin
+  // pack, which counts as its skins.
   void AddPurchase(const std::string& purchaseId, bool autoPersistPurchase);
 
-  // ---- What items do ----
+  // ---- The effects of store items, called by StoreItem::Purchased ----
   void RemoveAds();
   void UnlockCompass();
   void UnlockSkin(const std::string& id) { SkinUnlocked.Raise(id); }
@@ -58,16 +58,16 @@ class Account {
   Event<const ItemStack&> ResourcePurchased;                 // stack by stack; whoever takes them saves the game
 
   // ---- The server's copy ----
-  // Rises with each operation. Set it to -1, and the next copy is taken.
+  // Rises with each operation. Set it to -1, and the server's copy is taken the next time.
   int MarketOperationVersion() const;
   void SetMarketOperationVersion(int version);
 
   std::string EncodePurchases() const;
-  // Takes a newer copy, answers an older one with its own, and leaves an empty or faulty one alone.
+  // Takes the server's copy when that is newer, and else calls Persist. An empty or faulty copy changes nothing.
   void DecodePurchases(std::string_view text);
-  Event<bool> PurchasesRestored;  // after each: whether it was taken
+  Event<bool> PurchasesRestored;  // after DecodePurchases: whether the copy was taken
 
-  // Hands the wallet's text to whoever sends it.
+  // Has the wallet saved on the server: WalletSession hears the event and sends its text.
   void Persist() { PersistRequested.Raise(EncodePurchases()); }
   Event<const std::string&> PersistRequested;
 

@@ -24,7 +24,8 @@ int WholeCoins(float price) {
   return static_cast<int>(std::clamp<double>(price, -kMost, kMost));
 }
 
-// A copy from the server takes effect only for the items of the price list of that day, and is never taken twice.
+// The server's copy of the wallet is taken once, and takes effect only for what the price list has at that time. This
+// catches up when a later price list has the compass or the removal of ads.
 void SwitchOnWhatIsOwned(const std::vector<std::unique_ptr<StoreItem>>& items, Account& account) {
   for (const auto& item : items) {
     const bool isOff = (item->Type == StoreItemType::Compass && !account.IsCompassUnlocked()) ||
@@ -49,9 +50,10 @@ StoreService::StoreService(SkinPackSet& skins) : _skins(skins), _account(_storeI
 
 void StoreService::OnCreated() {
   Listen(_account.PurchasesRestored, [this](bool needUpdate) { AccountOnPurchasesRestored(needUpdate); });
-  _session = &Object().Add<WalletSession>(Multiplayer::Instance(), _account);
-  Listen(_session->Failed, [this] { OnMarketUpdated(); });
-  Listen(_session->UpdateRequired, [this](int code, const std::string& words) { UpdateAvailable.Raise(code, words); });
+  _walletSession = &Object().Add<WalletSession>(Multiplayer::Instance(), _account);
+  Listen(_walletSession->Failed, [this] { OnMarketUpdated(); });
+  Listen(_walletSession->UpdateRequired,
+         [this](int code, const std::string& words) { UpdateAvailable.Raise(code, words); });
 }
 
 // ---- The price list ----
@@ -95,11 +97,11 @@ void StoreService::UpdateSkins() {
 
 void StoreService::RestorePurchaseRoutine() {
   SLogger::LogWarning(LogComponents::Store, "StoreManager RestorePurchaseRoutine");
-  _session->Begin();
+  _walletSession->Begin();
 }
 
 void StoreService::StopRestoringPurchases() {
-  _session->End();
+  _walletSession->End();
 }
 
 void StoreService::AccountOnPurchasesRestored(bool needUpdate) {
@@ -112,7 +114,7 @@ void StoreService::AccountOnPurchasesRestored(bool needUpdate) {
   OnMarketUpdated();
 }
 
-// Later: a window asks first, and then listens.
+// Posted, since a window first asks and then listens.
 void StoreService::OnMarketUpdated() {
   Completions::Post([store = Handle(this)] {
     if (!store) return;
@@ -162,7 +164,7 @@ void StoreService::Purchase(std::string_view itemId) {
 void StoreService::Purchase(const StoreItem& item) {
   const bool isForCoins = item.IsGameMarketItem();
   SLogger::LogWarning(fmt::format("StoreManager.Purchase [storeItem.IsGameMarketItem = {}, id = {}, isConnected = {}",
-                                  isForCoins, isForCoins ? item.Id : item.InAppId(), _session->IsConnected()));
+                                  isForCoins, isForCoins ? item.Id : item.InAppId(), _walletSession->IsConnected()));
   isForCoins ? PayWithCoins(item) : PurchaseStoreItem(item);
 }
 
@@ -188,12 +190,13 @@ void StoreService::PurchaseStoreItem(const StoreItem& item) {
   PlatformServices::Get().billing->Purchase(item.InAppId(), onAnswer);
 }
 
-// The server hears last: it must never hold a copy that has paid for the item and lacks it.
+// Once the item is paid. The wallet is sent last: the server must never hold a copy that has paid for the item and
+// lacks it.
 void StoreService::Deliver(const StoreItem& item) {
   _account.AddPurchase(item.Id, false);
   item.Purchased(_account, false);
   _account.Persist();
-  Preferences::Flush();  // the till has the money, whatever becomes of the game in the next second
+  Preferences::Flush();  // to disk at once: the player has paid, and the game may be killed
   PurchaseSucceeded.Raise(item);
 }
 

@@ -6,7 +6,7 @@
 //   store.RestorePurchaseRoutine();      // when a window opens, once IsConfigLoaded; MarketUpdated follows
 //   store.Purchase("compass");           // PurchaseSucceeded or PurchaseFailed follows
 //
-// Main thread only.
+// docs/how-it-works.md follows a purchase to the server. Main thread only.
 #pragma once
 
 #include <memory>
@@ -56,7 +56,7 @@ class StoreService : public Component {
   // There is a price list, and the wallet has been compared once.
   bool IsInitialized() const { return _storeItemSet.Initialized() && _isInitialized; }
 
-  // ---- The till, for coin packs ----
+  // ---- The phone's billing service (the till), for coin packs ----
   // Starts it, unless that is under way. When it is ready, coin packs have their PriceString and their bonus.
   void InitBillerInternal();
   bool IsBillerStartInit() const { return _isBillerStartInit; }
@@ -79,14 +79,14 @@ class StoreService : public Component {
   void OnBillerStarted(bool isReady);
   void LocalizePrices();
   void PayWithCoins(const StoreItem& item);
-  void PurchaseStoreItem(const StoreItem& item);
+  void PurchaseStoreItem(const StoreItem& item);  // for money, at the till
   void Deliver(const StoreItem& item);
   void OnPurchaseFailed(FailedReason reason);
 
   SkinPackSet& _skins;
   StoreItemSet _storeItemSet;
   Account _account;
-  WalletSession* _session = nullptr;  // on the same object
+  WalletSession* _walletSession = nullptr;  // on the same object
   RoutineHandle _loading;
   bool _isConfigLoaded = false, _isInitialized = false, _isBillerStartInit = false, _isBillerReady = false;
 };

@@ -6,6 +6,7 @@
 #include "core/settings/Constants.h"
 #include "core/settings/Globals.h"
 #include "core/settings/OptionsStorage.h"
+#include "engine/Patience.h"
 #include "net/Multiplayer.h"
 #include "store/Account.h"
 
@@ -18,26 +19,26 @@ void Log(const std::string& text) {
 }  // namespace
 
 void WalletSession::OnCreated() {
-  Listen(_account.PersistRequested, [this](const std::string& wallet) { _server.PersistPurchases(wallet); });
-  Listen(_server.PurchasesLoaded, [this](const std::string& wallet) {
+  Listen(_account.PersistRequested, [this](const std::string& wallet) { _multiplayer.PersistPurchases(wallet); });
+  Listen(_multiplayer.PurchasesLoaded, [this](const std::string& wallet) {
     End();
     _account.DecodePurchases(wallet);
   });
 }
 
 bool WalletSession::IsConnected() const {
-  return _server.IsConnected();
+  return _multiplayer.IsConnected();
 }
 
 void WalletSession::Begin() {
-  if (_watch.IsRunning()) return;
+  if (_timer.IsRunning()) return;
   // A room whose link is down makes it again by itself, and a second attempt would be in its way.
   const bool isInRoom = Globals::IsGameMode && Globals::IsMultiplayerMode;
-  const bool isPossible = IsConnected() ? _server.PlayerId() != -1 : !isInRoom;
+  const bool isPossible = IsConnected() ? _multiplayer.PlayerId() != -1 : !isInRoom;
   if (!isPossible) return Fail(0, "");
 
-  _watch = Start(Watch());
-  _handlers.push_back(_server.ConnectionLost.Subscribe([this] {
+  _timer = Start(FailAfterTimeout());
+  _handlers.push_back(_multiplayer.ConnectionLost.Subscribe([this] {
     Log("connection lost");
     Fail(0, "");
   }));
@@ -45,13 +46,13 @@ void WalletSession::Begin() {
 }
 
 // By the machine's clock, like the server, also where frames are simulated.
-Routine WalletSession::Watch() {
-  const auto end = std::chrono::steady_clock::now() + _patience;
+Routine WalletSession::FailAfterTimeout() {
+  const auto end = std::chrono::steady_clock::now() + Patience::Stretch(_timeout);
   while (std::chrono::steady_clock::now() < end) co_await NextFrame();
   // By now the menu may wait for its own login on this connection, and a disconnect tells nobody.
   const bool dropsConnection = _isLoggingIn;
   Fail(0, "No answer");
-  if (dropsConnection) _server.ConnectionLost.RaiseToAll();
+  if (dropsConnection) _multiplayer.ConnectionLost.RaiseToAll();
 }
 
 // ---- The steps ----
@@ -59,16 +60,16 @@ Routine WalletSession::Watch() {
 void WalletSession::Connect() {
   Log("ConnectToServer");
   _isLoggingIn = true;
-  _handlers.push_back(_server.LoginFail.Subscribe(std::bind_front(&WalletSession::Fail, this)));
-  _handlers.push_back(_server.CheckVersionFail.Subscribe(std::bind_front(&WalletSession::OnVersionRefused, this)));
-  _handlers.push_back(_server.CheckVersionOk.Subscribe([this] { LogIn(); }));
-  _handlers.push_back(_server.LoginOk.Subscribe([this](int) { AskForWallet(); }));
+  _handlers.push_back(_multiplayer.LoginFail.Subscribe(std::bind_front(&WalletSession::Fail, this)));
+  _handlers.push_back(_multiplayer.CheckVersionFail.Subscribe(std::bind_front(&WalletSession::OnVersionRefused, this)));
+  _handlers.push_back(_multiplayer.CheckVersionOk.Subscribe([this] { LogIn(); }));
+  _handlers.push_back(_multiplayer.LoginOk.Subscribe([this](int) { AskForWallet(); }));
 
-  _server.Connect([session = Handle(this)](bool isConnected) {
+  _multiplayer.Connect([session = Handle(this)](bool isConnected) {
     Log(isConnected ? "Connected To Server" : "Failed To Server ");
     if (!isConnected || !session) return;
-    session->_server.SetProcessEvents(true);
-    session->_server.CheckVersion(PlatformDependentConstants::MarketName, Constants::ClientBuildNumber);
+    session->_multiplayer.SetProcessEvents(true);
+    session->_multiplayer.CheckVersion(PlatformDependentConstants::MarketName, Constants::ClientBuildNumber);
   });
 }
 
@@ -83,13 +84,13 @@ void WalletSession::OnVersionRefused(int code, const std::string& message) {
 
 void WalletSession::LogIn() {
   Log("CheckVersionOk");
-  _server.Login(OptionsStorage::PlayerName(), OptionsStorage::Skin(), Constants::ClientVersion,
-                OptionsStorage::DeviceId());
+  _multiplayer.Login(OptionsStorage::PlayerName(), OptionsStorage::Skin(), Constants::ClientVersion,
+                     OptionsStorage::DeviceId());
 }
 
 void WalletSession::AskForWallet() {
   if (std::exchange(_isLoggingIn, false)) Log("MultiplayerOnLoginOk ");
-  _server.LoadPurchasedItems();
+  _multiplayer.LoadPurchasedItems();
 }
 
 // ---- The end ----
@@ -103,6 +104,6 @@ void WalletSession::Fail(int code, const std::string& message) {
 
 void WalletSession::End() {
   _handlers.clear();
-  _watch.Stop();
-  if (std::exchange(_isLoggingIn, false)) _server.HardDisconnect();
+  _timer.Stop();
+  if (std::exchange(_isLoggingIn, false)) _multiplayer.HardDisconnect();
 }

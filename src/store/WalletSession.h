@@ -1,6 +1,9 @@
-// Keeps the wallet in step with the room server. A session connects and logs in if need be, asks for the server's copy
-// and hands it to the wallet, whose PurchasesRestored is its good end. The connection then stays, and carries the
-// wallet whenever that asks for it.
+// The link between the wallet (Account) and its copy on the room server. StoreService has one.
+//
+// Saving: whenever the wallet raises PersistRequested, its text is sent if the player is logged in, and else dropped.
+// Comparing: Begin connects and logs in if need be, asks for the server's copy and hands it to
+// Account::DecodePurchases, which takes it or sends its own. It ends with Account::PurchasesRestored, Failed or
+// UpdateRequired. After PurchasesRestored the connection stays open.
 #pragma once
 
 #include <chrono>
@@ -14,16 +17,16 @@ class Multiplayer;
 
 class WalletSession : public Component {
  public:
-  WalletSession(Multiplayer& server, Account& account, std::chrono::milliseconds patience = std::chrono::seconds(10))
-      : _server(server), _account(account), _patience(patience) {}
+  WalletSession(Multiplayer& multiplayer, Account& account,
+                std::chrono::milliseconds timeout = std::chrono::seconds(10))
+      : _multiplayer(multiplayer), _account(account), _timeout(timeout) {}
 
-  // Nothing happens while one is under way.
+  // Nothing happens while a comparison is under way.
   void Begin();
-  // Of the one under way, without an event. A connection on which it has not logged in yet is closed.
+  // Gives the comparison up, without an event. A connection on which it has not logged in yet is closed.
   void End();
   bool IsConnected() const;
 
-  // The two other ends.
   Event<> Failed;                                 // no link, no login, or no answer in time
   Event<int, const std::string&> UpdateRequired;  // the server's code and words
 
@@ -31,19 +34,19 @@ class WalletSession : public Component {
   void OnDestroyed() override { End(); }
 
  private:
-  Routine Watch();
+  Routine FailAfterTimeout();
   void Connect();
   void OnVersionRefused(int code, const std::string& message);
   void LogIn();
   void AskForWallet();
   void Fail(int code, const std::string& message);
 
-  Multiplayer& _server;
+  Multiplayer& _multiplayer;
   Account& _account;
-  const std::chrono::milliseconds _patience;
+  const std::chrono::milliseconds _timeout;
 
-  // Of the session under way.
-  RoutineHandle _watch;
+  // Of the comparison under way.
+  RoutineHandle _timer;
   std::vector<Subscription> _handlers;
   bool _isLoggingIn = false;  // on a connection of its own, which is of no use to anybody if that fails
 };

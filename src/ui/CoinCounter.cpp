@@ -10,7 +10,7 @@ void CoinCounter::SetAmount(int amount) {
   constexpr float kSwollen = 1.4f, kShrunk = 0.5f;
   if (amount == _amount) return;
   const bool isMore = amount > _amount;
-  SetAmountCalmly(amount);
+  SetAmountWithoutPulse(amount);
   if (!IsActive()) return;
   _pulse = Tweens::Run(Object(), Theme::CoinPulse, [this, isMore](float part) {
     const float strength = part < 1 ? std::sin(part * std::numbers::pi_v<float>) : 0;
@@ -19,7 +19,7 @@ void CoinCounter::SetAmount(int amount) {
   });
 }
 
-void CoinCounter::SetAmountCalmly(int amount) {
+void CoinCounter::SetAmountWithoutPulse(int amount) {
   _pulse.Finish();
   _amount = amount;
   _label.Set(Verbatim(amount));

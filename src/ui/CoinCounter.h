@@ -11,10 +11,10 @@ class CoinCounter : public Component {
   explicit CoinCounter(UILabelAdvanced& label) : _label(label) {}
 
   int Amount() const { return _amount; }
-  void SetAmount(int amount);  // calmly while it is hidden
-  void SetAmountCalmly(int amount);
+  void SetAmount(int amount);  // without the pulse while it is hidden
+  void SetAmountWithoutPulse(int amount);
 
-  void OnCreated() override { SetAmountCalmly(0); }
+  void OnCreated() override { SetAmountWithoutPulse(0); }
   void OnDisabled() override { _pulse.Finish(); }
 
  private:

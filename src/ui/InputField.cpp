@@ -28,7 +28,8 @@ size_t BytesOf(std::string_view text, int signs) {
   return at;
 }
 
-// The place in a text with other line breaks that has as many other signs before it; behind a break that follows them.
+// Where the caret goes in a text whose line breaks have moved: behind as many characters as `before` has, not counting
+// breaks, and behind a break that follows those.
 size_t SamePlaceIn(std::string_view text, std::string_view before) {
   int signs = CountSigns(before) - int(std::count(before.begin(), before.end(), '\n'));
   size_t at = 0;
@@ -54,7 +55,7 @@ void InputField::OnCreated() {
 void InputField::SetText(std::string_view text) {
   const std::string before = _text.substr(0, _caretIndex);
   Replace(0, _text.size(), text);
-  if (_isTelling) MoveCaret(SamePlaceIn(_text, before));
+  if (_isRaisingChanged) MoveCaret(SamePlaceIn(_text, before));
 }
 
 void InputField::SetLimit(int signs) {
@@ -87,9 +88,9 @@ void InputField::Replace(size_t begin, size_t end, std::string_view text) {
   if (changed == _text) return;
   _text = changed;
   ShowText();
-  if (std::exchange(_isTelling, true)) return;
+  if (std::exchange(_isRaisingChanged, true)) return;
   Changed.RaiseToAll(changed);
-  _isTelling = false;
+  _isRaisingChanged = false;
 }
 
 void InputField::ShowText() {

@@ -33,7 +33,7 @@ class InputField : public Touchable {
   Event<> Submitted;  // by Return, also with several lines
 
   void SetHint(Caption hint) { _hint.Set(std::move(hint)); }
-  void SetLimit(int signs);  // 0 is none
+  void SetLimit(int signs);  // characters, not bytes; 0 is no limit
   void SetPassword(bool isPassword);
   void SetLines(int lines);  // that are seen: with more than one the text wraps
   KeyboardType Keyboard = KeyboardType::Default;
@@ -70,5 +70,5 @@ class InputField : public Touchable {
   float _oneLineHeight = 0, _scrolled = 0;
   double _caretMoved = 0;
   int64_t _selectedInFrame = -1;
-  bool _isPassword = false, _isTelling = false;
+  bool _isPassword = false, _isRaisingChanged = false;
 };

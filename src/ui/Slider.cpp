@@ -8,14 +8,14 @@
 
 namespace {
 
-float Within(float value) {
-  return value > 0 ? std::min(value, 1.0f) : 0;  // also of what is no number
+float ClampToUnit(float value) {
+  return value > 0 ? std::min(value, 1.0f) : 0;  // 0 for NaN, too
 }
 
 }  // namespace
 
 void FillBar::SetValue(float value) {
-  _value = Within(value);
+  _value = ClampToUnit(value);
   SceneObject* track = &Object();
   _fill.SetAnchors({{track, 0}, {track, _value}, {track, 0}, {track, 1}});
 }
@@ -27,7 +27,7 @@ void Slider::OnCreated() {
 }
 
 void Slider::SetValue(float value) {
-  value = Within(value);
+  value = ClampToUnit(value);
   if (_steps > 1) value = std::round(value * float(_steps - 1)) / float(_steps - 1);
   if (value == Value()) return;
   _track.SetValue(value);

@@ -39,7 +39,7 @@ constexpr Color Price{0xff, 0xd9, 0x6a}, OtherRow{214, 214, 222};
 
 // ---- The HUD ----
 constexpr float Pad = 300, PadButton = 92, MoveButton = 112, StatIcon = 32, Crosshair = 48;
-constexpr Color HudPlate{255, 255, 255, 170}, DamageFlash{255, 0, 0, 130};
+constexpr Color HudPlate{255, 255, 255, 170}, DamageFlash{255, 0, 0, 220};
 constexpr float HealthBlink = 0.1f, DamageFlashTime = 0.35f;  // seconds
 
 // ---- The toolbox ----

@@ -35,7 +35,7 @@ class UIButtonAdv : public Touchable {
   void SetChosen(bool chosen);
   bool IsLit() const { return _isChosen && (_look == Look::Plain || _look == Look::Hud); }
   void SetTint(Color tint);
-  // The other way to stand out: by a colour that multiplies the tint. Only for those that are Selectable.
+  // In the selected state SelectedColor multiplies the tint. Only for buttons that are Selectable.
   bool Selectable = false;
   Color SelectedColor = Theme::Selected;
   void SetSelectedState(bool state);

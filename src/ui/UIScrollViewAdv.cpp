@@ -135,7 +135,7 @@ void UIScrollViewAdv::Reveal(const SceneObject& inside) {
 void UIScrollViewAdv::StopScroll() {
   _speed = 0;
   _viewport->SetOffset(Offset() - Overshoot());
-  _toldOffset = Offset();
+  _raisedAtOffset = Offset();
 }
 
 void UIScrollViewAdv::OnDisabled() {
@@ -161,7 +161,7 @@ void UIScrollViewAdv::OnPulled(Vector2 way) {
   const bool resists = Overshoot() * step > 0;
   _viewport->SetOffset(Offset() + step * (resists ? 0.5f * kGive / (kGive + std::abs(Overshoot())) : 1));
   _pulled += step;
-  TellSoon();
+  RaiseEventsSoon();
 }
 
 void UIScrollViewAdv::OnLetGo() {
@@ -172,7 +172,7 @@ void UIScrollViewAdv::OnWheel(float steps) {
   _speed = 0;
   _viewport->SetOffset(
       std::clamp(Offset() - steps * kWheelStep, -kWheelOvershoot, _viewport->Range() + kWheelOvershoot));
-  TellSoon();
+  RaiseEventsSoon();
 }
 
 // ---- Each frame ----
@@ -200,11 +200,11 @@ void UIScrollViewAdv::Glide(float seconds) {
 
   const float overshoot = Overshoot();
   if (overshoot == 0) return;
-  if (wasInside) return TellSoon();
+  if (wasInside) return RaiseEventsSoon();
   _viewport->SetOffset(Offset() - overshoot * (std::abs(overshoot) < kSettled ? 1 : 1 - std::exp(-kSpring * seconds)));
 }
 
-void UIScrollViewAdv::TellSoon() {
+void UIScrollViewAdv::RaiseEventsSoon() {
   constexpr double kDelay = 0.04;
   _due.push_back(Time::Seconds() + kDelay);
 }
@@ -212,9 +212,9 @@ void UIScrollViewAdv::TellSoon() {
 void UIScrollViewAdv::ProcessDrag() {
   constexpr float kLeastMove = 0.05f, kLeastOvershoot = 0.001f;
   const bool isSideways = _viewport->Axis() == 0;
-  const float moved = Offset() - _toldOffset, overshoot = Overshoot();
+  const float moved = Offset() - _raisedAtOffset, overshoot = Overshoot();
   if (std::abs(moved) > kLeastMove) {
-    _toldOffset = Offset();
+    _raisedAtOffset = Offset();
     (isSideways ? (moved < 0 ? MovedLeft : MovedRight) : (moved > 0 ? MovedTop : MovedBottom)).Raise();
   }
   if (std::abs(overshoot) > kLeastOvershoot) {

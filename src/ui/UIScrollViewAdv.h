@@ -54,7 +54,7 @@ class ScrollBar : public Sprite {
 
 class UIScrollViewAdv : public Touchable {
  public:
-  // These are told 0.04 s after a step of a drag or the wheel. Sides are those that come into view, but for the two
+  // These are raised 0.04 s after a step of a drag or the wheel. Sides are those that come into view, but for the two
   // vertical moves, which name where the content went.
   Event<> BottomReached, TopReached, LeftReached, RightReached;
   Event<> MovedLeft, MovedRight, MovedBottom, MovedTop;
@@ -87,11 +87,11 @@ class UIScrollViewAdv : public Touchable {
  private:
   float Overshoot() const;  // below 0 before the start
   void Glide(float seconds);
-  void TellSoon();
+  void RaiseEventsSoon();
   void ProcessDrag();
 
   Viewport* _viewport = nullptr;  // on the same object
   int _fingers = 0;
-  float _speed = 0, _pulled = 0, _toldOffset = 0;
-  std::vector<double> _due;  // times at which to tell
+  float _speed = 0, _pulled = 0, _raisedAtOffset = 0;
+  std::vector<double> _due;  // times at which ProcessDrag raises the events
 };

@@ -105,7 +105,7 @@ PageUi Ui::Page(Caption title) const {
   return parts;
 }
 
-SheetUi Ui::Sheet(Caption title) const {
+SheetUi Ui::Sheet(Caption title, Action close) const {
   const Ui room = Compact().Column("Above the hot bar").Gap(0).Most({Theme::PageWidth, 0});
   SheetUi parts;
   parts.frame = room.Column("Sheet").Panel().Flex();
@@ -114,7 +114,7 @@ SheetUi Ui::Sheet(Caption title) const {
   strip.Layers("Indent").Width(Theme::SmallGap);
   parts.title = strip.Title("Title", std::move(title)).Align(0).Flex();
   parts.corner = strip.Row("Corner");
-  parts.close = strip.IconButton("Close", "close", BackAction());
+  parts.close = strip.IconButton("Close", "close", close ? std::move(close) : BackAction());
   parts.content = parts.frame.Column("Content").Flex();
   return parts;
 }
@@ -266,6 +266,11 @@ Ui Ui::At(Vector2 side, Vector2 offset) const {
     wishes.place = side;
     wishes.offset = offset;
   });
+}
+
+Ui Ui::Pin(Vector2 side) const {
+  GetWidget().SetPivot(side);
+  return At(side);
 }
 
 Ui Ui::Over(Vector2 side, Vector2 offset) const {

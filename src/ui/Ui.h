@@ -5,7 +5,7 @@
 //   _name = card.Field("Name", Term("NewGameWnd_Hint"));      // a Control<InputField>: _name->Text()
 //   Ui buttons = card.Buttons();
 //   buttons.MainButton("Ok", Term("Common_OK"), [this] { Create(); });
-//   buttons.IconButton("Delete", "bin", [this] { Delete(); }).Hide();
+//   buttons.IconButton("Rename", "pencil", [this] { Rename(); }).Hide();
 //
 // Nobody computes places: columns and rows arrange what is in them, see Stack.h, and do it again when a text, the
 // language or the safe area changes, or when something is shown or hidden. A Ui is a handle: copy it and keep it.
@@ -45,7 +45,6 @@ constexpr Vector2 TopLeft{0, 1}, Top{0.5f, 1}, TopRight{1, 1};
 constexpr Vector2 Left{0, 0.5f}, Middle{0.5f, 0.5f}, Right{1, 0.5f};
 constexpr Vector2 BottomLeft{0, 0}, Bottom{0.5f, 0}, BottomRight{1, 0};
 constexpr Vector2 TopEdge{Wishes::kStretched, 1}, BottomEdge{Wishes::kStretched, 0};
-constexpr Vector2 LeftEdge{0, Wishes::kStretched}, RightEdge{1, Wishes::kStretched};
 }  // namespace Side
 
 class Ui {
@@ -60,8 +59,8 @@ class Ui {
   Ui Card(float width = Theme::CardWidth) const;
   // The whole screen. Its Back button does what the back key does.
   PageUi Page(Caption title) const;
-  // All above the hot bar, with smaller controls. Its close button does what the back key does.
-  SheetUi Sheet(Caption title) const;
+  // All above the hot bar, with smaller controls. Without `close`, its close button does what the back key does.
+  SheetUi Sheet(Caption title, Action close = {}) const;
 
   // ---- What holds others ----
   Ui Column(std::string name) const;               // its children are as wide as it is
@@ -138,6 +137,7 @@ class Ui {
   Ui Flex(float share = 1) const;                    // of the room that is left along its row or column
   Ui Hug() const;                                    // as long as its content
   Ui At(Vector2 side, Vector2 offset = {}) const;    // in the room that it gets, see Side; no longer stretched
+  Ui Pin(Vector2 side) const;                        // At, and it stays at that side when it is scaled
   Ui Over(Vector2 side, Vector2 offset = {}) const;  // takes no room: centred on a side of its parent, as a badge
   Ui Free() const;                                   // takes no room, and stays where code or anchors put it
   Ui FullScreen() const;                             // takes no room, and ignores the safe area

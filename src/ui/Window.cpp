@@ -11,19 +11,20 @@
 
 namespace {
 
-std::vector<Window*>& ShownWindows() {
-  static auto& shown = *new std::vector<Window*>;
-  return shown;
-}
-
 int DepthOf(Window::Role role) {
   return role == Window::Role::Behind ? 0 : role == Window::Role::InFront ? 2 : 1;
 }
 
-void GoBack() {
+// The only place where the game hears Escape, or a phone's back key.
+void OnBackKey() {
   if (PopupList::CloseTheOpenOne()) return;
   Window* top = Window::Top();
   top ? top->OnBack() : Window::BackInScene().Raise();
+}
+
+// From the first window on, for good.
+void ListenToBackKey() {
+  static const Subscription key = Input::EscapePressed.Subscribe(OnBackKey);
 }
 
 }  // namespace
@@ -32,8 +33,12 @@ void GoBack() {
 
 Event<>& Window::BackInScene() {
   static auto& back = *new Event<>;
-  static const Subscription key = Input::EscapePressed.Subscribe(GoBack);
   return back;
+}
+
+std::vector<Window*>& Window::ShownWindows() {
+  static auto& shown = *new std::vector<Window*>;
+  return shown;
 }
 
 Window* Window::Top() {
@@ -51,7 +56,7 @@ std::set<std::string>& Window::KnownKinds() {
   return kinds;
 }
 
-std::string Window::Know(const std::type_info& kind) {
+std::string Window::RegisterKind(const std::type_info& kind) {
   const std::unique_ptr<char, decltype(&std::free)> full(abi::__cxa_demangle(kind.name(), nullptr, nullptr, nullptr),
                                                          &std::free);
   const std::string name = full ? full.get() : kind.name();
@@ -61,7 +66,7 @@ std::string Window::Know(const std::type_info& kind) {
 // ---- One ----
 
 void Window::OnCreated() {
-  BackInScene();  // from now on the key is heard
+  ListenToBackKey();
   Object().Add<Stack>(Stack::Style{.kind = Stack::Kind::Layers});
   const bool isInWindow = Object().Parent()->FindInParents<Panel>() != nullptr;
   Object().Add<Panel>(isInWindow ? 0 : DepthOf(_role));
@@ -85,6 +90,10 @@ void Window::Show() {
 
 void Window::Hide() {
   Object().SetActive(false);
+}
+
+void Window::HideIfShown(Window* window) {
+  if (window && window->IsShown()) window->Hide();
 }
 
 void Window::OnEnabled() {

@@ -12,10 +12,11 @@
 // The last window shown is on top, and its shade takes all touches. A hidden window's object is switched off: it costs
 // nothing, and its routines end. It goes with its scene.
 //
-// The back key takes one step a press: it closes an open pop-up list, else it goes to the top window's OnBack, else to
-// the scene.
+// The back key (Escape) takes one step a press: it closes an open pop-up list, else it goes to the top window's OnBack,
+// else to BackInScene. No window listens to the key itself.
 #pragma once
 
+#include <algorithm>
 #include <set>
 #include <string>
 #include <typeinfo>
@@ -41,11 +42,16 @@ class Window : public Component {
   // The same below another root or window: Interface::LastingRoot().
   template <typename T, typename... Args>
   static T& MakeIn(SceneObject& parent, Args&&... args);
+  // For a window that is made on first use: the one in `kept`, or else a new one, which is put there.
+  template <typename T, typename... Args>
+  static T& MakeOnce(Handle<T>& kept, Args&&... args);
 
   // Lays it out at once and brings it to the top, also when it was shown already.
   virtual void Show();
   virtual void Hide();
   bool IsShown() const { return Object().IsActive(); }
+  // Also takes none: a window that was never made.
+  static void HideIfShown(Window* window);
   Event<> Shown, Hidden;  // on a real change
 
   // The back key, a page's Back button or a sheet's close button. Unless overridden it clicks and hides.
@@ -58,11 +64,16 @@ class Window : public Component {
   float Scale() const;
   void SetScale(float scale);
 
+  // Whether a banner's cover takes room from the safe area. Interface::SafeAreaChanged tells when that changes.
+  static bool IsBesideBanner() { return Interface::SafeInsets() != Interface::Insets(); }
+
   // ---- All of them ----
   // The uppermost one that hears the back key; none when the scene lies open.
   static Window* Top();
   static std::vector<Window*> AllShown();  // from the lowest up
-  // The back key was pressed, and there is no such window: the scene pauses, or asks whether to quit.
+  template <typename T>
+  static bool IsAnyShown();  // of that class
+  // The back key was pressed, and there is no top window: the scene pauses, or asks whether to quit.
   static Event<>& BackInScene();
   // The names of all classes that the program can Make.
   static const std::set<std::string>& Kinds() { return KnownKinds(); }
@@ -89,10 +100,11 @@ class Window : public Component {
   void FinishFadingIn() { _fade.Finish(); }
 
  private:
+  static std::vector<Window*>& ShownWindows();  // from the lowest up
   static std::set<std::string>& KnownKinds();
-  static std::string Know(const std::type_info& kind);
+  static std::string RegisterKind(const std::type_info& kind);
   template <typename T>
-  static inline const std::string kNameOf = Know(typeid(T));
+  static inline const std::string kNameOf = RegisterKind(typeid(T));
   void BringToTop();
 
   Role _role;
@@ -112,4 +124,15 @@ T& Window::MakeIn(SceneObject& parent, Args&&... args) {
   SceneObject& object = SceneObject::Create(kNameOf<T>, &parent);
   object.SetActive(false);
   return object.Add<T>(std::forward<Args>(args)...);
+}
+
+template <typename T, typename... Args>
+T& Window::MakeOnce(Handle<T>& kept, Args&&... args) {
+  if (!kept) kept = Make<T>(std::forward<Args>(args)...);
+  return *kept;
+}
+
+template <typename T>
+bool Window::IsAnyShown() {
+  return std::ranges::any_of(ShownWindows(), [](Window* window) { return dynamic_cast<T*>(window) != nullptr; });
 }

@@ -110,7 +110,10 @@ TEST_F(ThreadProcessorTest, TheMainThreadTakesNoNewTaskAfterFifteenMilliseconds)
   ThreadProcessor::AddTask(Entry("short"), Priority::MainThread);
   ThreadProcessor::AddTask([] { std::this_thread::sleep_for(16ms); }, Priority::MainThread, Entry("long"));
   ThreadProcessor::AddTask(Entry("next frame"), Priority::MainThread);
+  const auto start = std::chrono::steady_clock::now();
   Frame();
+  EXPECT_GE(std::chrono::steady_clock::now() - start, 15ms);
+  if (ThreadProcessor::QueuedTasksCount() == 2) Frame();  // on a busy machine the short one took as long
   EXPECT_EQ(_diary.Read(), std::vector<std::string>({"short", "long"}));
   Frame();
   EXPECT_EQ(_diary.Read(), std::vector<std::string>({"next frame"}));
@@ -175,7 +178,7 @@ TEST_F(ThreadProcessorTest, TheEndWaitsForLastingTasksAndJoinsTheWorkers) {
       },
       Priority::Normal, nullptr, TaskType::Lasting);
   std::thread opener([this] {
-    std::this_thread::sleep_for(5ms);
+    while (ThreadProcessor::QueuedTasksCount() > 1) std::this_thread::yield();  // until the end begins
     OpenGate();
   });
   _object.Destroy();

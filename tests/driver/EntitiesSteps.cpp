@@ -110,7 +110,7 @@ void LetComeOfAge(Words& words) {
   Journey::RunFrames(4);
 }
 
-// Alone, healed, and too hungry to heal by himself.
+// The player is alone, healed, and too hungry to heal by himself.
 void BeginRound(Words& words) {
   constexpr int kPeckish = 16;
   Journey::Do("send every creature away");

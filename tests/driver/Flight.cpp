@@ -27,7 +27,7 @@ int CountMissing() {
   return FindIn<MapOptimizer>("Map").CountMissing();
 }
 
-// The highest block below him and a little ahead.
+// The highest block below the player and a little ahead.
 int GroundNear(const Player& player) {
   constexpr float kAhead = 12;
   int highest = 0;
@@ -43,8 +43,8 @@ int GroundNear(const Player& player) {
 int mostMissing = 0;
 float blocksFlown = 0;
 
-// Straight on and round bends, up and down over the hills, and now and then right back. Nobody hurts him, and he has
-// always just eaten.
+// Straight on and round bends, up and down over the hills, and now and then right back. Nobody hurts the player,
+// who has always just eaten.
 void Fly(Journey::Words& words) {
   constexpr int kTurnsBackEvery = 20 * 60, kAboveGround = 12;
   const int frames = static_cast<int>(words.NextNumber() * 60);

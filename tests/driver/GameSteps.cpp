@@ -6,6 +6,7 @@
 #include "core/settings/Globals.h"
 #include "core/settings/OptionsStorage.h"
 #include "core/text/LanguageWrapper.h"
+#include "driver/BackingOut.h"
 #include "driver/SaveDiary.h"
 #include "driver/WorldMemory.h"
 #include "engine/Random.h"
@@ -17,6 +18,7 @@
 #include "game/PlayState.h"
 #include "player/Player.h"
 #include "ui/Window.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"
 
@@ -54,6 +56,7 @@ const Item& NextItem(Words& words) {
     const size_t at = item->Name().find('_');
     if (name == std::to_string(item->Id()) || name == item->Name().substr(at + 1) || name == item->Name()) return *item;
   }
+  if (name == std::to_string(BlockSet::SignItemId)) throw NotPossibleError("Rooms have no signs");
   throw ArgumentError("words", "There is no item " + name);
 }
 
@@ -68,7 +71,7 @@ void BeginLoading() {
   Scenes::Load(Constants::Scenes::Empty);
   Journey::RunFrames(1);
   Journey::RunUntil([] { return Scenes::Find("Game") != nullptr; }, "The game's scene did not load");
-  ThreadProcessor::SetSimulated(!areThreadsFree);
+  SetThreadsAsAsked();
 }
 
 // Into the world that was played last.
@@ -100,16 +103,15 @@ std::string OpenTheMenu() {
     if (!Scenes::Find("Game") || IsLeaving()) return true;
     const std::string top = Window::Top() ? Window::Top()->Object().Name() : "";
     if (top == "GameMenuWnd" || top == "DieWnd") return !(name = top).empty();
-    Journey::Do("key Escape");
-    Journey::RunFrames(12);
+    BackOut();
     return false;
   };
   Journey::RunUntil(isOpen, "The menu did not open");
   return name;
 }
 
-// The disk takes as long as it likes. Afterwards chance is the same all the same, and what happens every few frames
-// happens in the same ones.
+// The disk takes as long as it likes. Afterwards the random numbers are the same in every run, and what happens every
+// few frames happens in the same ones.
 void Leave() {
   constexpr int kRound = 60;
   const int chance = Random::Int(0, 1 << 24);
@@ -123,7 +125,7 @@ void Leave() {
   Random::SetSeed(static_cast<uint64_t>(chance));
 }
 
-// Backs out of all windows but that of death. Who has pressed his way out of the world comes back.
+// Backs out of all windows but that of death. A player whose presses have left the world comes back.
 void BackToTheGame() {
   if (!Scenes::Find("Game") || IsLeaving()) {
     Leave();
@@ -131,8 +133,7 @@ void BackToTheGame() {
   }
   const auto isBack = [] {
     if (!Window::Top() || Window::Top()->Object().Name() == "DieWnd") return true;
-    Journey::Do("key Escape");
-    Journey::RunFrames(12);
+    BackOut();
     return false;
   };
   Journey::RunUntil(isBack, "A window does not close");
@@ -187,3 +188,7 @@ const Journey::Steps kSteps([] {
 });
 
 }  // namespace
+
+void SetThreadsAsAsked() {
+  ThreadProcessor::SetSimulated(!areThreadsFree);
+}

@@ -15,6 +15,9 @@ Player& ThePlayer();
 GameActions& TheActions();
 Map& TheMap();
 
+// Each scene begins with its threads in step with the frames, also after "let threads run".
+void SetThreadsAsAsked();
+
 // Points of journeys are those of the map; whole numbers are the middle of a block.
 Vector3 NextScenePoint(Journey::Words& words);
 Vector3i NextBlock(Journey::Words& words);

@@ -18,6 +18,7 @@
 #include "engine/platform/Input.h"
 #include "engine/platform/Sound.h"
 #include "engine/scene/Scenes.h"
+#include "support/WaitFor.h"
 
 namespace Journey {
 
@@ -104,6 +105,7 @@ struct State {
   std::filesystem::path pictures;
   std::atomic<int> failures = 0;  // exceptions of other threads count too
   std::atomic<bool> forgivesErrors = false;
+  bool isWebSilent = false;
   std::filesystem::path folder;  // of the journey
   std::string place;             // file and line, for messages
 };
@@ -187,8 +189,17 @@ void AddTextValue(std::string name, Value value) {
 
 // ---- Time ----
 
+void SetWebSilent(bool isSilent) {
+  All().isWebSilent = isSilent;
+}
+
+static void RunFrame() {
+  if (!All().isWebSilent) WaitForTheWeb();
+  Engine::RunFrame();
+}
+
 void RunFrames(int count) {
-  for (int i = 0; i < count && !Engine::IsQuitting(); ++i) Engine::RunFrame();
+  for (int i = 0; i < count && !Engine::IsQuitting(); ++i) RunFrame();
 }
 
 void RunUntil(const std::function<bool()>& condition, const std::string& whatWentWrong) {
@@ -197,10 +208,10 @@ void RunUntil(const std::function<bool()>& condition, const std::string& whatWen
   const int64_t clock = Time::ClockMilliseconds();
   while (!condition()) {
     const bool isTooLate =
-        Time::Seconds() - frameTime > kPatience && Time::ClockMilliseconds() - clock > int64_t(kPatience * 1000);
+        Time::Seconds() - frameTime > kPatience && Time::ClockMilliseconds() - clock > kLongestWait.count() * 1000;
     if (Engine::IsQuitting()) throw InvalidOperationError("The program was asked to end");
     if (isTooLate) throw TimeoutError(whatWentWrong);
-    Engine::RunFrame();
+    RunFrame();
   }
 }
 
@@ -328,6 +339,7 @@ void AddOwnSteps() {
     RunFrames(1);
   });
   AddStep("pause", Pause);
+  AddStep("run low on memory", [](Words&) { Input::MemoryRanLow.Raise(); });
   AddStep("chance", [](Words& words) { Random::SetSeed(uint64_t(words.NextInt())); });
   AddStep("screenshot", TakePicture);
   AddStep("expect", Expect);

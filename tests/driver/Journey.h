@@ -83,9 +83,11 @@ int CountFailures();
 const std::filesystem::path& PictureFolder();
 
 void RunFrames(int count);
-// Runs frames until the condition holds. After a minute, of simulated time and of real time both, it throws what went
-// wrong.
+// Runs frames until the condition holds. After a minute of simulated time, and kLongestWait of real time too, it throws
+// what went wrong.
 void RunUntil(const std::function<bool()>& condition, const std::string& whatWentWrong);
+// Each frame first waits for the answers to all web requests, unless it is told that none may come.
+void SetWebSilent(bool isSilent);
 
 // ---- For the program ----
 

@@ -1,13 +1,13 @@
 // The main menu: what a journey cannot bring about by touches, and what the menu has done.
 
-#include <malloc.h>
-
 #include <fstream>
 
 #include "core/settings/Constants.h"
 #include "core/settings/OptionsStorage.h"
 #include "driver/Journey.h"
+#include "driver/Watches.h"
 #include "engine/platform/Folders.h"
+#include "engine/scene/SceneTree.h"
 #include "engine/scene/Scenes.h"
 #include "frontend/menu/MainMenu.h"
 #include "frontend/worlds/PremadeMaps.h"
@@ -85,10 +85,6 @@ void GoToAndFro(Words& words) {
   words.Take("times");
 }
 
-int HeapKilobytes() {
-  const struct mallinfo2 heap = mallinfo2();
-  return int((heap.uordblks + heap.hblkhd) / 1024);
-}
 int markedHeap = 0;
 
 size_t CountWorlds(bool withScreenshot) {
@@ -108,6 +104,8 @@ const Journey::Steps kSteps([] {
   });
   Journey::AddStep("open menu", OpenMenu);
   Journey::AddStep("crash", Crash);
+  Journey::AddStep("tell of the program's end",
+                   [](Words&) { SceneTree::TellAll([](Component& component) { component.OnQuit(); }); });
   Journey::AddStep("count entries", [](Words& words) { OptionsStorage::GamesStarted.Set(words.NextInt()); });
   Journey::AddStep("open premade map", OpenPremadeMap);
   Journey::AddStep("block creative worlds", BlockCreativeWorlds);

@@ -1,5 +1,8 @@
 // What the options have stored and brought about, a mail server for parental control, and their windows in the sweep.
 
+#include <SDL_hints.h>
+
+#include <cmath>
 #include <fstream>
 #include <optional>
 #include <sstream>
@@ -94,6 +97,10 @@ const Journey::Steps kSteps([] {
   Journey::AddValue("debug mode", [](Words&) { return OptionsStorage::IsDebugBuild(); });
   Journey::AddValue("fog end", [](Words&) { return Graphics::CurrentFog().end; });
   Journey::AddValue("step height", [](Words&) { return Playing().Player().StepHeight; });
+  Journey::AddValue("pitch", [](Words&) {
+    return std::lround(-glm::degrees(std::asin((ThePlayer().Head->Rotation() * Vector3(0, 0, 1)).y)));
+  });
+  Journey::AddTextValue("orientations", [](Words&) { return SDL_GetHint(SDL_HINT_ORIENTATIONS); });
   Journey::AddValue("alpha of", [](Words& words) { return NextWidget(words).Find<Widget>()->Alpha(); });
   Journey::AddValue("skin of", SkinOfFigure);
   Journey::AddTextValue("texture pack", DrawnTexturePack);

@@ -22,7 +22,7 @@ namespace {
 
 // ---- Moving and looking ----
 
-// In degrees, as fingers turn him: a positive pitch looks down.
+// In degrees, as fingers turn the player: a positive pitch looks down.
 void Look(float yaw, float pitch) {
   if (Thumbs::AreUsed()) return Thumbs::Turn({yaw, pitch});
   ThePlayer().Look(FromEuler({pitch, yaw, 0}));

@@ -50,8 +50,19 @@ OtherPlayer& Other(const std::string& name) {
 void Enter(const std::string& name, bool isHost, Words& words) {
   const std::string room = words.Next();
   const bool isReadOnly = words.Take("read-only");
+  const int map = words.Take("on map") ? words.NextInt() : 0;
+  RequireLink();
   others[name] = std::make_unique<OtherPlayer>(name, words.Take("in skin") ? words.NextInt() : 0);
-  isHost ? Other(name).Host(TheServer(), room, isReadOnly) : Other(name).Join(room);
+  isHost ? Other(name).Host(TheServer(), room, isReadOnly, map) : Other(name).Join(room);
+}
+
+// Into the player's room, unless that has a password.
+void Follow(const std::string& name) {
+  RequireLink();
+  others[name] = std::make_unique<OtherPlayer>(name);
+  if (Other(name).TryToJoin(Multiplayer::Instance().JoinedRoomName())) return;
+  others.erase(name);
+  throw NotPossibleError(name + " is not let in");
 }
 
 // "41 3 64 7", or "41 3 64 7 to 9 66 7".
@@ -69,6 +80,7 @@ void LetOtherAct(Words& words) {
   const std::string name = words.Next();
   if (words.Take("hosts")) return Enter(name, true, words);
   if (words.Take("joins")) return Enter(name, false, words);
+  if (words.Take("follows")) return Follow(name);
   OtherPlayer& other = Other(name);
   if (words.Take("leaves")) return void(others.erase(name));
   if (words.Take("says")) return other.session.SendChatMessage(words.Rest());
@@ -150,11 +162,10 @@ const Journey::Steps kSteps([] {
   });
   Journey::AddStep("send block", [](Words& words) { SendBlocks(Multiplayer::Instance(), words); });
   Journey::AddStep("pop up", [](Words& words) { Multiplayer::Instance().PopupMessage.Raise(words.Rest()); });
-  Journey::AddStep("freeze server", [](Words&) { kill(TheServer().Process(), SIGSTOP); });
-  Journey::AddStep("thaw server", [](Words&) { kill(TheServer().Process(), SIGCONT); });
   Journey::AddStep("change skin", [](Words& words) { OptionsStorage::Skin.Set(words.NextInt()); });
   Journey::AddStep("switch chat", [](Words& words) { OptionsStorage::EnableChat.Set(words.Next() == "on"); });
   Journey::AddStep("other", LetOtherAct);
+  Journey::AddStep("all others leave", [](Words&) { others.clear(); });
   Journey::AddTextValue("other", AskOther);
   Journey::AddTextValue("avatar", AskAvatar);
   Journey::AddValue("avatars", [](Words&) { return Enemies().size(); });

@@ -4,8 +4,10 @@
 
 #include <optional>
 
+#include "core/settings/Constants.h"
 #include "core/settings/OnlineSettings.h"
 #include "driver/Journey.h"
+#include "engine/Patience.h"
 #include "engine/platform/Folders.h"
 #include "net/Multiplayer.h"
 #include "support/ScriptedSite.h"
@@ -21,6 +23,7 @@ struct Script {
   ScriptedPeer game;
   ScriptedSite site;
   ScriptedListener deafSite;
+  std::string unsent;
 };
 std::optional<Script> script;
 
@@ -30,7 +33,8 @@ Script& TheScript() {
 }
 
 void SetPatience(int milliseconds) {
-  NetworkWorker::PingTimeoutMs = NetworkWorker::ConnectTimeoutMs = milliseconds;
+  NetworkWorker::PingTimeoutMs = milliseconds;
+  NetworkWorker::ConnectTimeoutMs = milliseconds / Patience::Factor;
 }
 
 // No ping comes between the lines of the script, however slowly they are played.
@@ -39,10 +43,26 @@ void BeginScript(Words&) {
   OnlineSettings::Set(OnlineSettings::Rooms, fmt::format("127.0.0.1:{}", script->listener.Port()));
   OnlineSettings::Set(OnlineSettings::Web, script->site.Address());
   SetPatience(600'000);
+  Journey::SetWebSilent(false);
   Journey::Do("real time on");
 }
 
 // ---- Requests and answers ----
+
+void Flush() {
+  TheScript().game.Send(std::exchange(TheScript().unsent, ""));
+}
+
+// What the server says between two frames leaves in one piece, so that the game hears it in one frame.
+void Say(const std::string& frame) {
+  if (TheScript().unsent.empty()) Completions::Post(Flush);
+  TheScript().unsent += frame;
+}
+
+void HangUp() {
+  Flush();
+  TheScript().game.Close();
+}
 
 // "i32 7 str Ann u8 0", "text all the rest". A lone - is an empty str.
 std::string NextPayload(Words& words) {
@@ -68,6 +88,7 @@ void ExpectRequest(Words& words) {
   Script& server = TheScript();
   const int type = words.NextInt();
   if (type == kCheckVersion) {
+    Flush();
     Journey::RunUntil([&] { return server.listener.HasCaller(); }, "The game did not connect");
     server.game = server.listener.Accept();
   }
@@ -81,8 +102,8 @@ void ExpectRequest(Words& words) {
 void Answer(Words& words) {
   const int type = words.NextInt(), error = words.Take("error") ? words.NextInt() : 0;
   const bool hangsUp = words.Take("and hangs up");
-  TheScript().game.Send(Frame(type, NextPayload(words), 0, error));
-  if (hangsUp) TheScript().game.Close();
+  Say(Frame(type, NextPayload(words), 0, error));
+  if (hangsUp) HangUp();
 }
 
 // Room 7 is "Room007"; each third has a password, and each fifth is read-only.
@@ -95,7 +116,7 @@ void ListRooms(Words& words) {
               U8(id % 5 == 0);
     }
   }
-  TheScript().game.Send(Frame(25, page));
+  Say(Frame(25, page));
 }
 
 // ---- Lines that journeys would repeat ----
@@ -118,6 +139,16 @@ void OfferArchive(Words& words) {
   TheScript().site.Put(path, Tar(Folders::Persistent(), words.Rest()));
 }
 
+// ---- The store ----
+
+void OfferPrices(Words&) {
+  const std::string path = fmt::format("/trnw/purchases-{}.txt", BuildSettings::BundleId);
+  const Bytes file = Folders::ReadAsset("documents/quiet" + path);
+  std::string prices(reinterpret_cast<const char*>(file.data()), file.size());
+  prices.replace(prices.find("{web}"), 5, TheScript().site.Address());
+  TheScript().site.Put(path, prices);
+}
+
 const Journey::Steps kSteps([] {
   Journey::AddStep("script server", BeginScript);
   Journey::AddStep("server gets", ExpectRequest);
@@ -133,13 +164,17 @@ const Journey::Steps kSteps([] {
                           "expect text MessageWnd/Message contains can't be reached", "press MessageWnd/Ok",
                           "expect top window = none", "expect is shown MainMenu/Loader = false",
                           "expect is shown MainMenu/MultiPlayer = true"}));
+  Journey::AddStep("server leaves it unanswered",
+                   Lines({"real time off", "wait 31 seconds", "real time on", "expect the connection message"}));
   Journey::AddStep("drop the link unheard", [](Words&) { Multiplayer::Instance().HardDisconnect(); });
   Journey::AddStep("server shows", ShowOnePage);
-  Journey::AddStep("server hangs up", [](Words&) { TheScript().game.Close(); });
+  Journey::AddStep("server hangs up", [](Words&) { HangUp(); });
   Journey::AddStep("set patience", [](Words& words) { SetPatience(words.NextInt()); });
+  Journey::AddStep("web offers the prices", OfferPrices);
   Journey::AddStep("web offers room", OfferArchive);
   Journey::AddStep("web stands still", [](Words&) {
     OnlineSettings::Set(OnlineSettings::Web, fmt::format("http://127.0.0.1:{}", TheScript().deafSite.Port()));
+    Journey::SetWebSilent(true);
   });
 });
 

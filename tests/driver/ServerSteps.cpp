@@ -10,6 +10,7 @@
 
 #include "driver/Journey.h"
 #include "engine/Completions.h"
+#include "engine/Patience.h"
 #include "net/Multiplayer.h"
 #include "services/reports/ProblemReportInitializer.h"
 
@@ -18,6 +19,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 std::optional<RealServer> server;
+bool isFrozen = false;
 bool isRealTime = false, isPacing = false;
 
 // Once in each frame.
@@ -41,9 +43,37 @@ void StartServer(Journey::Words& words) {
   } else {
     server.emplace();
   }
+  isFrozen = false;
+  Journey::SetWebSilent(false);
   ProblemReportInitializer::Install();  // its sender knows the address of the program's start
   SetRealTime(true);
 }
+
+// ---- The link ----
+
+void SetFrozen(bool freezes) {
+  if (!TheServer().Process()) throw Journey::NotPossibleError("The server does not run");
+  freezes ? TheServer().Freeze() : TheServer().Thaw();
+  Journey::SetWebSilent(freezes);
+  isFrozen = freezes;
+}
+
+// The others go first: they are no games, and would come back under the player's name.
+void LoseTheLink(Journey::Words& words) {
+  RequireLink();
+  Journey::Do("all others leave");
+  if (!words.Take("silently")) return TheServer().Kill();
+  SetFrozen(true);
+  Patience::Factor = 1;  // the game is to notice it as soon as for a player
+}
+
+void RegainTheLink(Journey::Words&) {
+  Patience::Factor = kPatienceOfTests;
+  TheServer().Process() ? SetFrozen(false) : TheServer().Start();
+  isFrozen = false;
+}
+
+// ---- What it has kept ----
 
 // The one text that a query of the server's database answers. A server that runs lets nobody else read it.
 std::string AskDatabase(const char* query) {
@@ -68,6 +98,10 @@ const Journey::Steps kSteps([] {
     if (!TheServer().Stop()) throw InvalidOperationError("The server did not end well");
   });
   Journey::AddStep("kill server", [](Words&) { TheServer().Kill(); });
+  Journey::AddStep("freeze server", [](Words&) { SetFrozen(true); });
+  Journey::AddStep("thaw server", [](Words&) { SetFrozen(false); });
+  Journey::AddStep("lose the link", LoseTheLink);
+  Journey::AddStep("regain the link", RegainTheLink);
   Journey::AddStep("real time on", [](Words&) { SetRealTime(true); });
   Journey::AddStep("real time off", [](Words&) { SetRealTime(false); });
 
@@ -77,6 +111,12 @@ const Journey::Steps kSteps([] {
     return AskDatabase("SELECT group_concat(replace(text, ' ' || char(10), ''), ' | ') FROM abuse");
   });
   Journey::AddValue("is connected", [](Words&) { return Multiplayer::Instance().IsConnected(); });
+  Journey::AddStep("wait for a failed attempt", [](Words&) {
+    bool hasFailed = false;
+    const Subscription failure =
+        Multiplayer::Instance().LoginFail.Subscribe([&](int8_t, const std::string&) { hasFailed = true; });
+    Journey::RunUntil([&] { return hasFailed; }, "The game did not try to connect");
+  });
 });
 
 }  // namespace
@@ -84,4 +124,13 @@ const Journey::Steps kSteps([] {
 RealServer& TheServer() {
   if (!server) throw Journey::NotPossibleError("No server was started");
   return *server;
+}
+
+bool IsLinkLost() {
+  return server && (!server->Process() || isFrozen);
+}
+
+void RequireLink() {
+  if (IsLinkLost()) throw Journey::NotPossibleError("The server does not answer");
+  if (TheServer().HasEnded()) throw InvalidOperationError("The server has ended by itself");
 }

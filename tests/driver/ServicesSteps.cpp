@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "driver/Journey.h"
+#include "engine/Completions.h"
 #include "engine/interface/Interface.h"
+#include "engine/platform/Input.h"
 #include "engine/scene/Scenes.h"
 #include "engine/web/Web.h"
 #include "frontend/menu/CrossAdContainer.h"
@@ -52,10 +54,43 @@ void SlideIn(Journey::Words& words) {
   throw Journey::NotPossibleError("No tile " + name + " is on offer");
 }
 
+// The phone's game service, for a player who gives the right password.
+class WillingSignIn : public ISignIn {
+ public:
+  explicit WillingSignIn(const std::string& name) : _name(name) {}
+
+  User LocalUser() const override { return _user; }
+  void Authenticate(std::function<void(bool)> done) override {
+    _user.isAuthenticated = true;
+    _user.id = "id-of-" + _name;
+    _user.name = _name;
+    Completions::Post([done = std::move(done)] { done(true); });
+  }
+
+ private:
+  const std::string _name;
+  User _user;
+};
+
+void AllowSignIn(Journey::Words& words) {
+  PlatformServices phone = PlatformServices::Get();
+  phone.signIn = std::make_shared<WillingSignIn>(words.Next());
+  PlatformServices::Set(std::move(phone));
+}
+
+void LookAtTheBrowser(Journey::Words&) {
+  for (const bool hasFocus : {false, true}) {
+    Input::FocusChanged.Raise(hasFocus);
+    Journey::RunFrames(2);
+  }
+}
+
 const Journey::Steps kSteps([] {
   using Journey::Words;
   SetBrowser([](const std::string& address) { lastLink = address; });
   Journey::AddValue("last link", [](Words&) { return lastLink; });
+  Journey::AddStep("look at the browser", LookAtTheBrowser);
+  Journey::AddStep("allow signing in as", AllowSignIn);
 
   Journey::AddStep("open billboard", OpenBillboard);
   Journey::AddStep("slide in", SlideIn);

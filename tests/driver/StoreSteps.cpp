@@ -44,7 +44,7 @@ int RunThisProgram(std::vector<std::string> words) {
 void StartAgain(Words& words) {
   if (nextJourney.empty()) throw Journey::NotPossibleError("No step was given for the next start");
   Preferences::Flush();
-  Multiplayer::Instance().HardDisconnect();
+  Multiplayer::Instance().Disconnect();  // the last wallet still leaves
   const fs::path data = Folders::Persistent().string() + "-next", journey = data / "journey.txt";
   fs::copy(Folders::Persistent(), data, fs::copy_options::recursive);
   if (words.Take("without the preferences") && !fs::remove(data / "preferences.txt")) throw IoError("There are none");

@@ -87,8 +87,11 @@ class Sweeper {
     if (_world == world) return;
     if (_world.value_or(Sweep::World::None) != Sweep::World::None) Journey::Do("leave");
     _world = world;
-    if (world == Sweep::World::Survival) return Journey::Do("open flat world SweepSurvival");
-    if (world == Sweep::World::Creative) return Journey::Do("open creative flat world SweepCreative");
+    if (world != Sweep::World::None) {
+      Journey::Do(world == Sweep::World::Survival ? "open flat world SweepSurvival"
+                                                  : "open creative flat world SweepCreative");
+      return Journey::Do("wait until is shown Overlays/Fade = false");
+    }
     Scenes::Register(kEmptyScene, [] {});
     Scenes::Load(kEmptyScene);
     Journey::RunFrames(1);

@@ -54,10 +54,6 @@ std::vector<SceneObject*> WithCaption(const std::string& caption) {
   return onTop.empty() ? found : onTop;
 }
 
-std::string PathOf(const SceneObject& object) {
-  return object.Parent() && object.Parent()->Parent() ? PathOf(*object.Parent()) + "/" + object.Name() : object.Name();
-}
-
 template <typename T>
 T& Next(Words& words, const char* kind) {
   SceneObject& object = NextWidget(words);
@@ -66,28 +62,6 @@ T& Next(Words& words, const char* kind) {
 }
 
 // ---- Touching ----
-
-// The pixel at which a finger reaches it.
-Vector2 Reach(SceneObject& object) {
-  for (SceneObject* above = object.Parent(); above; above = above->Parent()) {
-    if (auto* list = above->Find<UIScrollViewAdv>()) list->Reveal(object);
-  }
-  Interface::Layout();
-  const Touchable* touchable = object.Find<Touchable>();
-  if (!touchable) throw NotPossibleError(PathOf(object) + " cannot be pressed");
-  if (!touchable->IsUsable()) throw NotPossibleError(PathOf(object) + " is disabled");
-
-  // Its middle, or beside a control that lies there.
-  const Rectangle area = object.Find<Widget>()->Area();
-  const Widget* hit = nullptr;
-  for (Vector2 share : {Vector2(0.5f), Vector2(0.5f, 0.85f), Vector2(0.1f, 0.5f)}) {
-    const Vector2 pixel =
-        Interface::ToPixels(object.ToWorld({area.x + area.width * share.x, area.y + area.height * share.y, 0}));
-    hit = Interface::At(pixel);
-    if (hit && &hit->Object() == &object) return pixel;
-  }
-  throw NotPossibleError(PathOf(object) + (hit ? " is covered by " + PathOf(hit->Object()) : " is out of sight"));
-}
 
 void RestFinger(Vector2 pixel, int frames) {
   Input::SimulateTouchDown(0, pixel);
@@ -137,6 +111,7 @@ const Journey::Steps kSteps([] {
   });
   Journey::AddValue("text", TextOf);
   Journey::AddValue("value", ValueOf);
+  Journey::AddValue("tilt of", [](Words& words) { return std::lround(ToEuler(NextWidget(words).LocalRotation()).z); });
   Journey::AddValue("top window", [](Words&) { return Window::Top() ? Window::Top()->Object().Name() : "none"; });
   Journey::AddValue("is shown", [](Words& words) { return !WithPath(words.Next()).empty(); });
   Journey::AddValue("is usable", [](Words& words) { return Next<Touchable>(words, "control").IsUsable(); });
@@ -158,6 +133,31 @@ SceneObject& NextWidget(Words& words) {
   if (found.size() > 1)
     throw NotPossibleError("\"" + name + "\" may be " + PathOf(*found[0]) + " or " + PathOf(*found[1]));
   return *found[0];
+}
+
+std::string PathOf(const SceneObject& object) {
+  return object.Parent() && object.Parent()->Parent() ? PathOf(*object.Parent()) + "/" + object.Name() : object.Name();
+}
+
+Vector2 Reach(SceneObject& object) {
+  for (SceneObject* above = object.Parent(); above; above = above->Parent()) {
+    if (auto* list = above->Find<UIScrollViewAdv>()) list->Reveal(object);
+  }
+  Interface::Layout();
+  const Touchable* touchable = object.Find<Touchable>();
+  if (!touchable) throw NotPossibleError(PathOf(object) + " cannot be pressed");
+  if (!touchable->IsUsable()) throw NotPossibleError(PathOf(object) + " is disabled");
+
+  // Its middle, or beside a control that lies there.
+  const Rectangle area = object.Find<Widget>()->Area();
+  const Widget* hit = nullptr;
+  for (Vector2 share : {Vector2(0.5f), Vector2(0.5f, 0.85f), Vector2(0.1f, 0.5f)}) {
+    const Vector2 pixel =
+        Interface::ToPixels(object.ToWorld({area.x + area.width * share.x, area.y + area.height * share.y, 0}));
+    hit = Interface::At(pixel);
+    if (hit && &hit->Object() == &object) return pixel;
+  }
+  throw NotPossibleError(PathOf(object) + (hit ? " is covered by " + PathOf(hit->Object()) : " is out of sight"));
 }
 
 void TouchWidget(SceneObject& widget, int frames) {

@@ -8,10 +8,12 @@
 #include "driver/Journey.h"
 #include "driver/Showcase.h"
 #include "engine/Errors.h"
+#include "engine/Patience.h"
 #include "engine/platform/Folders.h"
 #include "engine/scene/Scenes.h"
 #include "frontend/Application.h"
 #include "standins/StandIns.h"
+#include "support/WaitFor.h"
 
 namespace {
 
@@ -37,6 +39,7 @@ int PlayJourney(const CommandLine& given) {
   if (given.data.empty()) options.data = EmptyFolder();
   options.online.insert(options.online.begin(), "server=");  // never the one that somebody plays on
   ThreadProcessor::SetSimulated(true);
+  Patience::Factor = kPatienceOfTests;
   PlatformServices phone = StandIns();
   phone.reachability = std::make_shared<OnlineWithAServer>();
   StartApplication(options, {.output = Graphics::Output::Memory, .isSimulated = true}, std::move(phone));

@@ -31,6 +31,21 @@ TEST(Movement, ClimbsStepsAndStopsAtWalls) {
   }
 }
 
+// A body that leans on a fence reaches into its cell, and the stub that takes the cell's place would not stop it.
+TEST(Movement, NobodyWalksIntoAFenceThatIsNoLongerLoaded) {
+  for (const int fence : {16, 20}) {  // beyond the border of the body's chunk, and in that chunk
+    Meadow meadow;
+    for (int x = 2; x <= 6; ++x) meadow.Put({x, 64, fence}, BlockSet::FenceId);
+    SceneEntity& cow = EntityList::Instance()->Instantiate("Cow", {-4, kGround, float(fence) - 1.5f});
+    cow.MoveEntity({0, 0, 2});
+    const float leaning = cow.NextPosition().z;
+    ASSERT_GT(cow.BoundingBox.MaxZ, float(fence) - 0.5f);
+    meadow.map().Resize(Bounds2i({0, -1}, 1));
+    cow.MoveEntity({0, 0, 0.1f});
+    EXPECT_NEAR(cow.NextPosition().z, leaning, kClose) << fence;
+  }
+}
+
 TEST(Movement, GoesOnlySoFarAtOnce) {
   Meadow meadow;
   Walker& walker = meadow.Add<Walker>({0, 70, 0});

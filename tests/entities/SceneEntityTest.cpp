@@ -55,7 +55,7 @@ TEST(SceneEntity, WaitsWhereNothingIsLoaded) {
   meadow.map().Init(Bounds2i({0, 0}, 1), Bounds2i::Infinite, 0);
   meadow.map().SetChunk(World::MakeChunk({0, 0}, {}));
   Walker& walker = meadow.Add<Walker>({0, kGround, 15.3f});
-  walker.Motion.z = 0.6f;
+  walker.SetPosition({0, kGround, 15.7f});
   meadow.Tick(40);
   EXPECT_GT(walker.Position().z, 15.5f);
   EXPECT_NEAR(walker.Position().y, kGround, 0.1f);
@@ -146,6 +146,19 @@ TEST(SceneEntity, IsNotLostWhenTheWindowJumps) {
     EXPECT_EQ(from->EntityRecords().size(), !isCrossing);
     EXPECT_EQ(to->EntityRecords().size(), isCrossing);
     EXPECT_TRUE(from->Entities()->empty() && to->Entities()->empty());
+  }
+}
+
+// The window may leave a chunk at any moment, also while an animal glides over its border.
+TEST(SceneEntity, WaitsJustBeyondTheWindowsEdgeAndEndsFarFromIt) {
+  for (const float z : {15.7f, 24.0f}) {
+    Meadow meadow;
+    const Handle<SceneEntity> sheep = EntityList::Instance()->Instantiate("Sheep", {0, kGround, 15.3f});
+    meadow.Tick(1);
+    meadow.map().Resize(Bounds2i({0, -1}, 1));
+    sheep->SetPosition({0, kGround, z});
+    meadow.Tick(2);
+    EXPECT_EQ(meadow.map().GetChunk({0, 0})->EntityRecords().size(), z < 16) << z;
   }
 }
 

@@ -13,7 +13,7 @@ using namespace BlockSet;
 
 namespace {
 
-// He stands at the origin and looks ahead, with his eyes at 65.1.
+// The player stands at the origin and looks ahead, with his eyes at 65.1.
 class GameActionsTest : public testing::Test {
  protected:
   GameActionsTest()

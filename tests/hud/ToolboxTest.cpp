@@ -109,6 +109,22 @@ TEST_F(ToolboxTest, ALongPressIsNoClickAndADragCallsItOff) {
   EXPECT_THAT(heard, ElementsAre("select", "long", "select"));
 }
 
+TEST_F(ToolboxTest, ALongPressThatEndsWithoutAClickCostsNoLaterTap) {
+  PickUp(STONE_ID);
+  int taps = 0;
+  toolbox.Listen(toolbox.Select, [&](const SharedStack&, bool isHotkey) { taps += isHotkey; });
+  const Vector2 place = Screen::MiddleOf(Hotkey(0)), aside = place + Vector2(20, 0);
+  for (const bool slidesOff : {true, false}) {
+    Screen::Down(place);
+    Screen::RunFrames(150);
+    slidesOff ? Screen::Move(aside) : toolbox.SetEnabled(false);
+    Screen::Up(slidesOff ? aside : place);
+    toolbox.SetEnabled(true);
+    Tap(Hotkey(0));
+    EXPECT_EQ(std::exchange(taps, 0), 1) << (slidesOff ? "The finger slid off" : "The slot was hidden");
+  }
+}
+
 TEST_F(ToolboxTest, WhileDisabledItHearsNothingAndItsWindowWaits) {
   PickUp(STONE_ID);
   Open(Type::Inventory);

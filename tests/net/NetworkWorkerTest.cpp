@@ -1,5 +1,6 @@
 // Connecting, losing the connection and coming back, as the session's users see it.
 
+#include "engine/Patience.h"
 #include "net/ScriptedSession.h"
 
 namespace {
@@ -89,6 +90,7 @@ TEST_F(NetworkWorkerTest, PingsTellOnceThatThePlayerWasActive) {
 TEST_F(NetworkWorkerTest, ASilentLinkIsLostAlsoWhileThePlayerActs) {
   PlayInRoom();
   session.StopPing();
+  Patience::Factor = 1;
   SetTimeouts(100, 100);
   session.GraphicsInitialized({}, {});  // starts the ping again
   DeliverUntil([&] {
@@ -101,6 +103,7 @@ TEST_F(NetworkWorkerTest, ASilentLinkIsLostAlsoWhileThePlayerActs) {
 
 TEST_F(NetworkWorkerTest, SilenceBeforeTheLoginIsALoss) {
   Connect();
+  Patience::Factor = 1;
   SetTimeouts(20, 20);
   EXPECT_EQ(diary.Until("ConnectionLost").size(), 1u);
   EXPECT_EQ(server.ReceiveAll(), "");
@@ -226,6 +229,7 @@ class IdlePlayerTest : public NetworkWorkerTest {
 
 TEST_F(IdlePlayerTest, IsNotBroughtBack) {
   PlayInRoom();
+  Patience::Factor = 1;
   usleep(25'000);
   session.Like();  // does not count
   server.Close();

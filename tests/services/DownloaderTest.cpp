@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Texture.h"
 #include "engine/scene/SceneObject.h"
+#include "support/ScriptedPeer.h"
 #include "support/ServicesTest.h"
 
 using testing::HasSubstr;
@@ -57,4 +58,14 @@ TEST_F(DownloaderTest, DeliversPicturesAndWhyThereIsNone) {
   }
   ASSERT_TRUE(FramesUntil([&] { return heard.size() == cases.size(); }));
   for (size_t i = 0; i < cases.size(); ++i) EXPECT_THAT(heard[std::to_string(i)], HasSubstr(cases[i].second)) << i;
+}
+
+TEST_F(DownloaderTest, GivesUpOnAPictureThatNeverComes) {
+  const ScriptedListener deafSite;
+  downloader.Listen(downloader.ImageDownloaded,
+                    [&](const DownloadedImage& image, const std::string& tag) { heard[tag] = image.error; });
+  downloader.ImageTimeoutSeconds = 0.05f;
+  downloader.DownloadImage("http://127.0.0.1:" + std::to_string(deafSite.Port()), "tile");
+  ASSERT_TRUE(FramesUntil([&] { return !heard.empty(); }));
+  EXPECT_THAT(heard["tile"], testing::ContainsRegex("[Tt]imed? ?out"));
 }

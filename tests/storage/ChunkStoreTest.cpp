@@ -52,7 +52,7 @@ struct ChunkStoreTest : testing::Test {
     map.Update();
     map.Resize(kHere);
   }
-  void SaveAll() const { store->Save(ChunkStore::Which::WorthIt, nullptr).get(); }
+  void SaveAll() const { store->Save(ChunkStore::Which::NeedsSaving, nullptr).get(); }
   bool IsOnDisk(Vector2i position) const { return RegionFileCache().Read(region, position).has_value(); }
 
   inline static const BlockData kSponge{BlockSet::SPONGE_ID, 0, 15, 0};
@@ -94,7 +94,7 @@ TEST_F(ChunkStoreTest, TakesBackWhatLeavesTheWindow) {
   EXPECT_TRUE(HasSponge(Get({1, 1})));
 }
 
-TEST_F(ChunkStoreTest, StoresWhatIsWorthIt) {
+TEST_F(ChunkStoreTest, StoresWhatNeedsSaving) {
   Build({0, 0});
   for (int x = 1; x < 4; x++) map.SetChunk(Get({x, 0}));
   map.GetChunk({1, 0})->KeepEntities({std::make_shared<NbtCompound>()});
@@ -118,9 +118,10 @@ TEST_F(ChunkStoreTest, StoresWhatIsWorthIt) {
 TEST_F(ChunkStoreTest, FinishesWithTheRecordsOnDisk) {
   Build({0, 0});
   bool wasOnDisk = false;
-  store->Save(ChunkStore::Which::WorthIt, [&] { wasOnDisk = IsOnDisk({0, 0}); }).get();
+  store->Save(ChunkStore::Which::NeedsSaving, [&] { wasOnDisk = IsOnDisk({0, 0}); }).get();
   EXPECT_TRUE(wasOnDisk);
-  EXPECT_THROW(store->Save(ChunkStore::Which::WorthIt, [] { throw AccessDeniedError("No"); }).get(), AccessDeniedError);
+  EXPECT_THROW(store->Save(ChunkStore::Which::NeedsSaving, [] { throw AccessDeniedError("No"); }).get(),
+               AccessDeniedError);
 }
 
 TEST_F(ChunkStoreTest, LosesNothingWhileTheDiskIsFull) {
@@ -130,14 +131,14 @@ TEST_F(ChunkStoreTest, LosesNothingWhileTheDiskIsFull) {
     Open();
     FaultyDisk::Expect(1, fault);
     bool isFinished = false;
-    auto saved = store->Save(ChunkStore::Which::WorthIt, [&] { isFinished = true; });
+    auto saved = store->Save(ChunkStore::Which::NeedsSaving, [&] { isFinished = true; });
     EXPECT_THROW(saved.get(), IoError);
     EXPECT_FALSE(isFinished);
 
     // Play goes on: both leave the window and come back.
     Build(second);
     MoveAwayAndBack();
-    EXPECT_THROW(store->Save(ChunkStore::Which::WorthIt, nullptr).get(), IoError);
+    EXPECT_THROW(store->Save(ChunkStore::Which::NeedsSaving, nullptr).get(), IoError);
     EXPECT_TRUE(HasSponge(Get(first)));
     EXPECT_TRUE(HasSponge(Get(second)));
     EXPECT_FALSE(IsOnDisk(second));
@@ -218,7 +219,7 @@ TEST_F(ChunkStoreTest, LosesNothingBetweenItsThreads) {
       ASSERT_EQ(chunk->GetBlock(kPlace).Data(), count % 256) << "in step " << step;
       chunk->SetBlock(BlockData(BlockSet::SPONGE_ID, ++count, 0, 0), kPlace);
     }
-    if (step % 20 == 0) store->Save(ChunkStore::Which::WorthIt, nullptr);
+    if (step % 20 == 0) store->Save(ChunkStore::Which::NeedsSaving, nullptr);
     std::this_thread::sleep_for(std::chrono::milliseconds(2));
   }
   isDone = true;

@@ -293,7 +293,7 @@ TEST_F(FileHelperTest, AnUploadFailsUnlessTheServerSaysOK) {
     EXPECT_EQ(End(), "upload failed") << text;
   }
   AnswerWith("");
-  files->TimeoutSeconds = 0.1f;
+  files->TimeoutSeconds = 0.1f / kPatienceOfTests;
   files->UploadMapFile(archive, "ticket");
   EXPECT_EQ(End(), "upload failed");
 
@@ -332,7 +332,7 @@ TEST_F(FileHelperTest, AFailedDownloadIsNeverCompleted) {
   EXPECT_EQ(End(), "download failed");
 
   AnswerWith("");
-  files->TimeoutSeconds = 0.1f;
+  files->TimeoutSeconds = 0.1f / kPatienceOfTests;
   ASSERT_TRUE(files->DownloadMapFile(7));
   EXPECT_EQ(End(), "download failed");
 }

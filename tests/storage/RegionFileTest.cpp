@@ -82,11 +82,14 @@ TEST_F(RegionFileTest, BeginsWithTwoEmptyTables) {
 
 TEST_F(RegionFileTest, KeepsRecordsInTheirFormat) {
   const Bytes record = RandomBytes(5000);
+  const time_t start = time(nullptr);
   RegionFile(path).Write({-1, 65}, record);  // x 31, z 1
   const Bytes file = Folders::ReadFile(path);
   ASSERT_EQ(file.size(), 4 * 4096u);
   EXPECT_EQ(Number(file, 4 * (31 + 32)), 0x202u);
-  EXPECT_NEAR(Number(file, 4096 + 4 * (31 + 32)), time(nullptr), 5);
+  const time_t written = Number(file, 4096 + 4 * (31 + 32));
+  EXPECT_GE(written, start);
+  EXPECT_LE(written, time(nullptr) + 1);  // that clock may lag by a tick
   const uint32_t length = Number(file, 2 * 4096);
   EXPECT_EQ(file[2 * 4096 + 4], std::byte{2});
   EXPECT_EQ(Deflate::Unpack(std::span(file).subspan(2 * 4096 + 5, length - 1), 10000), record);

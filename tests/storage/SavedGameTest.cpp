@@ -44,6 +44,7 @@ using testing::ElementsAre;
 
 TEST_F(SavedGameTest, AreListedFromTheNewest) {
   EXPECT_TRUE(GetSavedGames().empty());
+  const time_t start = time(nullptr);
   Put("Creative/A", 5);
   Put("Survival/B", 3);
   Put("Creative/C", 9);
@@ -52,7 +53,8 @@ TEST_F(SavedGameTest, AreListedFromTheNewest) {
   const SavedGame game = GetSavedGames().front();
   EXPECT_EQ(game.MobType(), MobType::Normal);
   EXPECT_EQ(game.MapVersion(), 2);
-  EXPECT_NEAR(static_cast<double>(game.DateTime()), static_cast<double>(time(nullptr) - 180), 5);
+  EXPECT_GE(game.DateTime() + 180, start);
+  EXPECT_LE(game.DateTime() + 180, time(nullptr) + 1);  // that clock may lag by a tick
 }
 
 TEST_F(SavedGameTest, DoNotHideEachOther) {

@@ -130,7 +130,7 @@ TEST_F(Session, WithoutAServerTheOwnWalletCounts) {
 TEST_F(Session, GivesUpOnASilentServer) {
   Peer peer({.wallets = Wallets::KeepsSilent});
   Multiplayer server;
-  auto& session = SceneObject::Create("Session").Add<WalletSession>(server, Wallet(), 500ms);
+  auto& session = SceneObject::Create("Session").Add<WalletSession>(server, Wallet(), 500ms / kPatienceOfTests);
   bool hasFailed = false;
   Subscription hearing = session.Failed.Subscribe([&] { hasFailed = true; });
   NetworkWorker::PingTimeoutMs = 600'000;  // so that nothing else ends it
@@ -144,7 +144,7 @@ TEST_F(Session, GivesUpOnASilentServer) {
 TEST_F(Session, TellsTheOthersWhenItGivesUpALogin) {
   Peer peer({.isMute = true});
   Multiplayer server;
-  auto& session = SceneObject::Create("Session").Add<WalletSession>(server, Wallet(), 100ms);
+  auto& session = SceneObject::Create("Session").Add<WalletSession>(server, Wallet(), 100ms / kPatienceOfTests);
   int failures = 0, losses = 0;
   Subscription hearing = session.Failed.Subscribe([&] { ++failures; });
   Subscription menu = server.ConnectionLost.Subscribe([&] { ++losses; });

@@ -19,6 +19,7 @@
 
 #include "core/settings/OnlineSettings.h"
 #include "engine/Errors.h"
+#include "support/WaitFor.h"
 
 class MailServer {
  public:
@@ -37,7 +38,7 @@ class MailServer {
     _folder = folder;
     std::ofstream(_folder / "server.py") << kProgram;
     _input = popen(("cd '" + folder + "' && exec /usr/bin/python3 server.py " + kind + " 2>errors").c_str(), "we");
-    for (int patience = 6000; Lines("port").empty(); patience--) {
+    for (int patience = int(kLongestWait.count()) * 100; Lines("port").empty(); patience--) {
       if (patience == 0) throw IoError("The mail server did not start, see " + folder);
       usleep(10'000);
     }

@@ -8,6 +8,7 @@
 // Calls that need an answer deliver the game's completions until it is there.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -34,19 +35,30 @@ inline void LogIn(Multiplayer& session, const std::string& name, int skin) {
   Await(session.LoginOk);
 }
 
-// The room gets a world that nobody can open.
-inline void Create(Multiplayer& session, const RealServer& server, const std::string& room, bool isReadOnly) {
+// The room gets that premade map; with 0, a world that nobody can open.
+inline void Create(Multiplayer& session, const RealServer& server, const std::string& room, bool isReadOnly,
+                   int map = 0) {
   std::string token;
   const Subscription heard = session.CreateRoomOk.Subscribe([&](const std::string& given) { token = given; });
   session.CreateRoom(room, "", isReadOnly);
   DeliverUntil([&] { return !token.empty(); });
-  const std::string archive = Literal::Tar(server.Folder());
+  const auto maps = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "assets/Maps";
+  const std::string from = map ? (maps / std::to_string(map)).string() : ".";
+  const std::string archive = Literal::Tar(server.Folder(), "tar cz -C '" + from + "' level.dat region/r.0.0.mcr");
   if (Literal::Ask(server.WebPort(), Literal::Upload(token, archive)).body != "OK") throw IoError("The upload failed");
 }
 
-inline void Join(Multiplayer& session, const std::string& room) {
+inline bool TryToJoin(Multiplayer& session, const std::string& room) {
+  std::optional<bool> isIn;
+  const Subscription joined = session.RoomJoined.Subscribe([&] { isIn = true; });
+  const Subscription refused = session.RoomJoinFailed.Subscribe([&](int8_t, const std::string&) { isIn = false; });
   session.JoinRoom(room, "");
-  Await(session.RoomJoined);
+  DeliverUntil([&] { return isIn.has_value(); });
+  return *isIn;
+}
+
+inline void Join(Multiplayer& session, const std::string& room) {
+  if (!TryToJoin(session, room)) throw InvalidOperationError("Nobody is let into " + room);
 }
 
 }  // namespace RoomEntry
@@ -59,13 +71,18 @@ class OtherPlayer {
     OptionsStorage::PlayerName.Hold(ownName);
   }
 
-  void Host(const RealServer& server, const std::string& room, bool isReadOnly = false) {
-    RoomEntry::Create(session, server, room, isReadOnly);
+  void Host(const RealServer& server, const std::string& room, bool isReadOnly = false, int map = 0) {
+    RoomEntry::Create(session, server, room, isReadOnly, map);
     Appear();
   }
   void Join(const std::string& room) {
     RoomEntry::Join(session, room);
     Appear();
+  }
+  bool TryToJoin(const std::string& room) {
+    const bool isIn = RoomEntry::TryToJoin(session, room);
+    if (isIn) Appear();
+    return isIn;
   }
 
   // With the feet to a point of the scene; the yaw is in degrees.

@@ -14,13 +14,14 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <cstdio>
 #include <filesystem>
 #include <string>
 #include <vector>
 
 #include "core/settings/OnlineSettings.h"
 #include "engine/Errors.h"
+#include "support/OwnPort.h"
+#include "support/WaitFor.h"
 
 class RealServer {
  public:
@@ -29,7 +30,7 @@ class RealServer {
     if (!mkdtemp(folder.data())) throw IoError("Cannot make a folder for the server");
     _folder = folder;
     Start();
-    OnlineSettings::Set(OnlineSettings::Rooms, "127.0.0.1:" + std::to_string(_roomsPort));
+    OnlineSettings::Set(OnlineSettings::Rooms, "127.0.0.1:" + std::to_string(RoomsPort()));
     OnlineSettings::Set(OnlineSettings::Web, WebAddress());
   }
   ~RealServer() {
@@ -42,11 +43,16 @@ class RealServer {
   RealServer(const RealServer&) = delete;
   RealServer& operator=(const RealServer&) = delete;
 
-  int RoomsPort() const { return _roomsPort; }
-  int WebPort() const { return _webPort; }
-  std::string WebAddress() const { return "http://127.0.0.1:" + std::to_string(_webPort); }
+  int RoomsPort() const { return _roomsPort.Number(); }
+  int WebPort() const { return _webPort.Number(); }
+  std::string WebAddress() const { return "http://127.0.0.1:" + std::to_string(WebPort()); }
   const std::filesystem::path& Folder() const { return _folder; }
   pid_t Process() const { return _process; }  // 0 while it is not running
+  // By itself: it has crashed, or a sanitizer has ended it.
+  bool HasEnded() const {
+    siginfo_t end{};
+    return _process && waitid(P_PID, id_t(_process), &end, WEXITED | WNOHANG | WNOWAIT) == 0 && end.si_pid != 0;
+  }
 
   // The files of the problem reports that have arrived.
   std::vector<std::filesystem::path> Reports() const {
@@ -57,25 +63,30 @@ class RealServer {
     return reports;
   }
 
-  // Returns once it listens. Somebody else's connection may hold one of its old ports for a moment.
+  // Returns once it listens.
   void Start() {
-    for (int attempts = _roomsPort == 0 ? 1 : 50; !_process && attempts > 0; attempts--) {
-      const std::string line = Launch();
-      if (std::sscanf(line.c_str(), "listening: rooms %d, web %d", &_roomsPort, &_webPort) == 2) return;
-      Kill();
-      usleep(100'000);
-    }
-    if (!_process) throw IoError("The server did not start");
+    if (_process || Launch().starts_with("listening")) return;
+    Kill();
+    throw IoError("The server did not start");
   }
   // Whether it ended well, as it should when it is asked to.
   bool Stop() { return End(SIGTERM) == 0; }
   void Kill() { End(SIGKILL); }
 
+  // It answers nothing, and keeps its connections. The signal alone lets its threads go on for a while.
+  void Freeze() {
+    siginfo_t stop{};
+    if (_process && kill(_process, SIGSTOP) == 0) waitid(P_PID, id_t(_process), &stop, WSTOPPED | WEXITED | WNOWAIT);
+  }
+  void Thaw() {
+    if (_process) kill(_process, SIGCONT);
+  }
+
  private:
   // Answers the first line that it prints.
   std::string Launch() {
     const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "tarnwick-server";
-    const std::string roomsPort = std::to_string(_roomsPort), webPort = std::to_string(_webPort);
+    const std::string roomsPort = std::to_string(RoomsPort()), webPort = std::to_string(WebPort());
     const char* words[] = {program.c_str(), "--data",          _folder.c_str(), "--documents",   _documents.c_str(),
                            "--rooms-port",  roomsPort.c_str(), "--web-port",    webPort.c_str(), nullptr};
     int ends[2];
@@ -91,7 +102,7 @@ class RealServer {
     _process = std::max(process, 0);
     close(ends[1]);
 
-    constexpr int kPatienceMs = 60'000;
+    constexpr int kPatienceMs = kLongestWait.count() * 1000;
     std::string line;
     pollfd output{ends[0], POLLIN, 0};
     for (char sign; poll(&output, 1, kPatienceMs) > 0 && read(ends[0], &sign, 1) == 1 && sign != '\n';) line += sign;
@@ -108,6 +119,6 @@ class RealServer {
 
   const std::string _documents;
   std::filesystem::path _folder;
-  int _roomsPort = 0, _webPort = 0;
+  OwnPort _roomsPort, _webPort;
   pid_t _process = 0;
 };

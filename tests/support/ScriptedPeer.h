@@ -22,6 +22,8 @@
 #include "engine/Completions.h"
 #include "engine/Errors.h"
 #include "engine/Time.h"
+#include "support/OwnPort.h"
+#include "support/WaitFor.h"
 
 namespace Literal {
 
@@ -69,18 +71,14 @@ inline std::string Change(int x, int y, int z, int chunkX, int chunkZ, int type,
 
 }  // namespace Literal
 
-// A TimeoutError after a minute.
+// A TimeoutError when it never holds.
 inline void DeliverUntil(const std::function<bool()>& condition) {
-  const int64_t end = Time::ClockMilliseconds() + 60'000;
+  const int64_t end = Time::ClockMilliseconds() + kLongestWait.count() * 1000;
   while (!condition()) {
     if (Time::ClockMilliseconds() > end) throw TimeoutError("It never came to that");
     usleep(500);
     Completions::Deliver();
   }
-}
-
-inline sockaddr_in Loopback(int port, uint32_t last = 1) {
-  return {AF_INET, htons(uint16_t(port)), {htonl(0x7F000000 | last)}};
 }
 
 inline bool IsReadable(int socket) {
@@ -162,25 +160,12 @@ class ScriptedPeer {
   int _socket;
 };
 
-// A port that stays the test's own, also while it refuses connections.
 class ScriptedListener {
  public:
-  ScriptedListener() {
-    sockaddr_in address = Loopback(0);
-    socklen_t length = sizeof address;
-    _keeper = Bound(address);
-    getsockname(_keeper, reinterpret_cast<sockaddr*>(&address), &length);
-    _port = ntohs(address.sin_port);
-    Listen();
-  }
-  ~ScriptedListener() {
-    Refuse();
-    close(_keeper);
-  }
-  ScriptedListener(const ScriptedListener&) = delete;
-  ScriptedListener& operator=(const ScriptedListener&) = delete;
+  ScriptedListener() { Listen(); }
+  ~ScriptedListener() { Refuse(); }
 
-  int Port() const { return _port; }
+  int Port() const { return _port.Number(); }
   bool HasCaller() const { return IsReadable(_socket); }
   ScriptedPeer Accept() {
     DeliverUntil([this] { return HasCaller(); });
@@ -191,17 +176,11 @@ class ScriptedListener {
     if (_socket >= 0) close(std::exchange(_socket, -1));
   }
   void Listen() {
-    _socket = Bound(Loopback(_port));
+    _socket = _port.Bind();
     listen(_socket, 16);
   }
 
  private:
-  static int Bound(const sockaddr_in& address) {
-    const int bound = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0), on = 1;
-    setsockopt(bound, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
-    if (bind(bound, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) throw IoError("Cannot listen");
-    return bound;
-  }
-
-  int _keeper = -1, _socket = -1, _port = 0;
+  OwnPort _port;
+  int _socket = -1;
 };

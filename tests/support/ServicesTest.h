@@ -5,7 +5,6 @@
 #include <gtest/gtest.h>
 
 #include <string>
-#include <thread>
 
 #include "core/log/SLogger.h"
 #include "core/settings/Constants.h"
@@ -47,16 +46,14 @@ class ServicesTest : public testing::Test {
   }
   static bool FramesUntil(const std::function<bool()>& condition) {
     return WaitFor([&] {
+      WaitForTheWeb();
       Frames(1);
       return condition();
     });
   }
 
-  // A download gives up after some seconds of frames, which here take next to no time: it is begun again, with
-  // ever slower frames, so that a long answer has time to arrive on a busy machine.
   static bool StartAds() {
-    return FramesUntil([frames = 0]() mutable {
-      std::this_thread::sleep_for(std::chrono::milliseconds(++frames / 25));
+    return FramesUntil([] {
       AdsManager::StartSession();
       return AdsManager::IsSessionStarted();
     });

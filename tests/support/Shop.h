@@ -37,6 +37,7 @@ inline std::string AddressOf(const TestServer& server) {
 
 inline bool RunUntil(const std::function<bool()>& condition) {
   return WaitFor([&] {
+    WaitForTheWeb();
     Engine::RunFrame();
     return condition();
   });

@@ -6,15 +6,15 @@
 #include <filesystem>
 #include <string>
 
+#include "engine/Errors.h"
 #include "engine/platform/Folders.h"
 
 class TemporaryFolder {
  public:
   TemporaryFolder() {
-    static int count = 0;
-    std::string name = "tarnwick-test-" + std::to_string(getpid()) + "-" + std::to_string(++count);
-    _path = std::filesystem::temp_directory_path() / name;
-    std::filesystem::create_directories(_path);
+    std::string name = (std::filesystem::temp_directory_path() / "tarnwick-test-XXXXXX").string();
+    if (!mkdtemp(name.data())) throw IoError("Cannot make a folder for the test");
+    _path = name;
     Folders::SetPersistent(_path);
   }
   ~TemporaryFolder() { std::filesystem::remove_all(_path); }

@@ -7,6 +7,7 @@
 
 #include <atomic>
 #include <functional>
+#include <mutex>
 #include <string>
 #include <thread>
 
@@ -45,11 +46,11 @@ class TestServer {
     Listen(16);
     _thread = std::thread([this, serve = std::move(serve)] {
       int socket = 0;
-      while ((socket = accept(_listener, nullptr, nullptr)) >= 0) {
-        _current = socket;
+      while ((socket = accept4(_listener, nullptr, nullptr, SOCK_CLOEXEC)) >= 0) {
+        SetCurrent(socket);
         Client client(socket);
         if (!_isEnding) serve(client);
-        _current = -1;
+        SetCurrent(-1);
         close(socket);
       }
     });
@@ -58,7 +59,7 @@ class TestServer {
   ~TestServer() {
     _isEnding = true;
     shutdown(_listener, SHUT_RDWR);
-    if (int socket = _current; socket >= 0) shutdown(socket, SHUT_RDWR);
+    if (std::lock_guard lock(_mutex); _current >= 0) shutdown(_current, SHUT_RDWR);
     if (_thread.joinable()) _thread.join();
     close(_listener);
   }
@@ -71,15 +72,21 @@ class TestServer {
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t length = sizeof address;
-    _listener = socket(AF_INET, SOCK_STREAM, 0);
+    _listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     bind(_listener, reinterpret_cast<sockaddr*>(&address), length);
     listen(_listener, queue);
     getsockname(_listener, reinterpret_cast<sockaddr*>(&address), &length);
     _port = ntohs(address.sin_port);
   }
 
+  void SetCurrent(int socket) {
+    std::lock_guard lock(_mutex);
+    _current = socket;
+  }
+
   int _listener = -1, _port = 0;
-  std::atomic<int> _current = -1;
+  std::mutex _mutex;  // once a socket is closed, its number is somebody else's
+  int _current = -1;
   std::atomic<bool> _isEnding = false;
   std::thread _thread;
 };

@@ -5,10 +5,10 @@
 #include <string>
 #include <vector>
 
-#include "Menagerie.h"
-#include "Paddock.h"
+#include "BlocksAndItems.h"
+#include "Creatures.h"
+#include "MovingThings.h"
 #include "People.h"
-#include "Rooms.h"
 #include "core/settings/OptionsStorage.h"
 #include "engine/Engine.h"
 #include "engine/drawing/Graphics.h"
@@ -17,25 +17,25 @@
 
 namespace {
 
-struct Room {
+struct Subject {
   const char* name;
   Sheet (*draw)(Meadow&);
 };
-constexpr Room kRooms[] = {
+constexpr Subject kSubjects[] = {
     {"cubes", DrawCubes},     {"plants", DrawPlants}, {"fences", DrawFences},       {"doors", DrawDoors},
     {"pillars", DrawPillars}, {"fluids", DrawFluids}, {"items", DrawItems},         {"hands", DrawHands},
     {"drops", DrawDrops},     {"tnt", DrawTnt},       {"creatures", DrawCreatures}, {"people", DrawPeople},
 };
 
 void PrintHelp() {
-  std::string rooms;
-  for (const Room& room : kRooms) rooms += std::string(" ") + room.name;
+  std::string subjects;
+  for (const Subject& subject : kSubjects) subjects += std::string(" ") + subject.name;
   std::fprintf(stderr,
-               "gallery PACK ROOM FILE.png         rooms are:%s\n"
+               "gallery PACK SUBJECT FILE.png      subjects are:%s\n"
                "gallery PACK KINDS FILE.png        creatures, such as Sheep or Cow,Calf, in all their skins\n"
                "gallery PACK KINDS CLIP FILE.png   how they move, such as Walk, or all\n"
                "PACK is the number of a texture pack, 0 to 3.\n",
-               rooms.c_str());
+               subjects.c_str());
 }
 
 std::vector<std::string> Split(const std::string& list) {
@@ -50,8 +50,8 @@ Sheet Draw(const std::vector<std::string>& what) {
   SceneObject::Create("EntityList").Add<EntityList>();
   Engine::RunFrame();
   if (what.size() == 2) return DrawClips(meadow, Split(what[0]), what[1]);
-  for (const Room& room : kRooms) {
-    if (room.name == what[0]) return room.draw(meadow);
+  for (const Subject& subject : kSubjects) {
+    if (subject.name == what[0]) return subject.draw(meadow);
   }
   return DrawBodies(meadow, Split(what[0]));
 }

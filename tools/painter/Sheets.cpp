@@ -22,21 +22,17 @@ const std::vector<Sheet> allSheets = {
     {"items_medieval",    "items/places.txt",          32, 32, {"items/classic", "items/medieval"}},
     {"items_modern",      "items/places.txt",          32, 32, {"items/classic", "items/modern"}},
     {"items_technology",  "items/places.txt",          32, 32, {"items/classic", "items/technology"}},
-    {"interface",         "interface/places.txt",      32, 32, {"interface"}},
     {"cracks",            "effects/cracks/places.txt",  32, 32, {"effects/cracks"}},
     {"moon",              "effects/moon/places.txt",   32, 32, {"effects/moon"}},
     {"sun",               "",                          32, 32, {"effects"}},
     {"star",              "",                          16, 16, {"effects"}},
-    {"cloud",             "",                          32, 32, {"effects"}},
     {"cursor",            "",                          32, 32, {"effects"}},
     {"smoke",             "",                          16, 16, {"effects"}},
     {"flame",             "",                          16, 16, {"effects"}},
     {"heart",             "",                          16, 16, {"effects"}},
-    {"bubble",            "",                          16, 16, {"effects"}},
     {"swirl",             "",                          16, 16, {"effects"}},
     {"blast",             "",                          32, 32, {"effects"}},
     {"magic",             "",                          16, 16, {"effects"}},
-    {"spark",             "",                          16, 16, {"effects"}},
 };
 // clang-format on
 

@@ -18,7 +18,7 @@ const ChangeList::Change& ChangeList::Add(const BlockInfo& block, int32_t player
   Change change{block, playerId, time};
   const auto [place, isNew] = _byCell.try_emplace(CellOf(block));
   if (!isNew) {
-    // It stays contested: the player's own last change may still be on its way to him, and would undo this one.
+    // It stays contested: the echo of the player's last change may still be under way, and would undo this one.
     const Change& last = *place->second;
     change.isContested =
         last.playerId != 0 && time - last.time < kContestMs && (last.playerId != playerId || last.isContested);

@@ -15,8 +15,8 @@ class ChangeList {
     BlockInfo block;
     int32_t playerId = 0;  // 0 for those from before the server's start
     int64_t time = 0;
-    // Two players changed the cell within 5 s. Each has his own change first and the other's second, so the later one
-    // must hear his own again.
+    // Two players changed the cell within 5 s. Each game has applied its own change first and the other's
+    // second, so the later change is also sent back to the game that made it.
     bool isContested = false;
   };
 

@@ -311,11 +311,11 @@ bool Lobby::MayDownload(int32_t roomId, const std::string& address) {
 
 // ---- In a room ----
 
-// The list of changes is taken in the same step from which on he hears new ones, so none falls between.
+// The player gets the list of changes, and from the same moment on every new change, so none falls between.
 void Lobby::BeginToPlay(Visitor& visitor, Payload& payload) {
   const auto camera = Read<MultiplayerCamera>(payload);
   visitor.isLoading = false;
-  if (camera.IsFinite()) visitor.player.camera.at = camera.eye;  // this request has his place there
+  if (camera.IsFinite()) visitor.player.camera.at = camera.eye;  // this request has the position in `eye`
 
   Answer(visitor, S_PLAYER_GRAPHICS_INITED_RESP);
   SendChanges(visitor);
@@ -381,7 +381,7 @@ void Lobby::SetBlock(Visitor& visitor, Payload& payload) {
     return Answer(visitor, S_POPUP_MESSAGE, Popup{.kind = refusal->kind, .text = refusal->text});
   }
 
-  const bool isContested = _registry.Change(*visitor.room, block, visitor.player.id, visitor.heardTime).isContested;
+  const bool isContested = _registry.SetBlock(*visitor.room, block, visitor.player.id, visitor.heardTime).isContested;
   AnswerWhenOnDisk(visitor, S_SET_BLOCK_TYPE_RESP);
   const auto frame = Frame({S_SET_BLOCK_TYPE, visitor.player.id}, block);
   for (Visitor* member : visitor.room->members) {
@@ -407,5 +407,5 @@ void Lobby::Dislike(Visitor& visitor, Payload&) {
 
 void Lobby::ReportAbuse(Visitor& visitor, Payload& payload) {
   const auto report = Read<AbuseReport>(payload);
-  if (report.text.size() <= kMaxAbuseReport) _registry.Report(*visitor.room, visitor.player.id, report);
+  if (report.text.size() <= kMaxAbuseReport) _registry.ReportAbuse(*visitor.room, visitor.player.id, report);
 }

@@ -1,6 +1,6 @@
 // The room protocol, as docs/rooms.md has it: what each request does and who hears of it. It knows no sockets.
 //
-// Of the rooms' thread. Times are milliseconds of a monotonic clock.
+// Only on the rooms' thread, see RoomServer. Times are milliseconds of a monotonic clock.
 #pragma once
 
 #include <functional>
@@ -20,15 +20,16 @@ class Lobby {
   using Post = std::function<void(std::function<void()>)>;
   Lobby(Registry& registry, Post post) : _registry(registry), _post(std::move(post)) {}
 
-  // ---- For the connections ----
+  // ---- For RoomServer ----
 
   void Arrive(std::shared_ptr<Visitor> visitor, int64_t now);
-  // Who sends a malformed frame is dismissed.
+  // Handles one request. A visitor that sends a malformed frame is dismissed.
   void Hear(const std::shared_ptr<Visitor>& visitor, std::span<const std::byte> frame, int64_t now);
+  // Takes the visitor out of its room and closes its connection.
   void Dismiss(std::shared_ptr<Visitor> visitor);
   void DismissTheSilent(int64_t now);
 
-  // ---- For the web ----
+  // ---- For WebServer ----
 
   // The room for which the token was made. It is good for one call.
   std::optional<int32_t> RedeemToken(const std::string& token);

@@ -140,13 +140,13 @@ void Registry::Vote(Room& room, int32_t playerId, int vote) {
   _ledger.Write("INSERT OR REPLACE INTO votes VALUES (?, ?, ?)", {room.id, playerId, vote});
 }
 
-const ChangeList::Change& Registry::Change(Room& room, const BlockInfo& block, int32_t playerId, int64_t time) {
+const ChangeList::Change& Registry::SetBlock(Room& room, const BlockInfo& block, int32_t playerId, int64_t time) {
   _ledger.Write("INSERT OR REPLACE INTO changes VALUES (?, ?, ?, ?)",
                 {room.id, ChangeList::CellOf(block), int64_t(block.blockType), int64_t(block.blockData)});
   return room.changes.Add(block, playerId, time);
 }
 
-void Registry::Report(const Room& room, int32_t playerId, const AbuseReport& report) {
+void Registry::ReportAbuse(const Room& room, int32_t playerId, const AbuseReport& report) {
   _ledger.Write("INSERT INTO abuse VALUES (datetime('now'), ?, ?, ?, ?)",
                 {room.id, playerId, report.enemyId, report.text});
 }

@@ -2,7 +2,7 @@
 // read into the memory at the start, and each change follows to the disk. Device ids and passwords are kept as salted
 // digests only.
 //
-// Of the rooms' thread.
+// Only on the rooms' thread, see RoomServer.
 #pragma once
 
 #include <filesystem>
@@ -40,7 +40,7 @@ class Registry {
 
   void WhenOnDisk(std::function<void()> confirm) { _ledger.WhenOnDisk(std::move(confirm)); }  // on another thread
 
-  // Positive, and the same for ever.
+  // The player's id: positive, and the same for ever. An unknown device gets a new one.
   int32_t PlayerOf(std::string_view deviceId);
   const std::string& WalletOf(int32_t playerId) { return _wallets[playerId]; }
   void SetWallet(int32_t playerId, const std::string& wallet);
@@ -50,13 +50,13 @@ class Registry {
   Room* FindRoom(std::string_view name);
   Room& AddRoom(const RoomRequest& request, int32_t ownerId);
   void DropRoom(const Room& room);  // one without a world
-  void KeepRoom(Room& room);        // its world has come
+  void KeepRoom(Room& room);        // its world was uploaded: from now on it is listed and stored
 
   // Of rooms that are kept.
   void CountEntrance(Room& room);
   void Vote(Room& room, int32_t playerId, int vote);
-  const ChangeList::Change& Change(Room& room, const BlockInfo& block, int32_t playerId, int64_t time);
-  void Report(const Room& room, int32_t playerId, const AbuseReport& report);
+  const ChangeList::Change& SetBlock(Room& room, const BlockInfo& block, int32_t playerId, int64_t time);
+  void ReportAbuse(const Room& room, int32_t playerId, const AbuseReport& report);
 
  private:
   void Load();

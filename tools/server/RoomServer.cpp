@@ -37,9 +37,9 @@ class SocketVisitor final : public Visitor {
                             });
   }
 
-  // All that one turn of the loop has for him leaves in one piece.
+  // The frames of one turn of the event loop leave in one write.
   void Write(std::span<const std::byte> frame) override {
-    if (_isDeaf) return;
+    if (_isUnwritable) return;
     if (_unsent.size() + _sending.size() > kMaxUnsent) return Close();
     _unsent.insert(_unsent.end(), frame.begin(), frame.end());
     if (std::exchange(_isWriting, true)) return;
@@ -48,7 +48,7 @@ class SocketVisitor final : public Visitor {
 
   // Ends the read, which tells the lobby.
   void Close() override {
-    _isDeaf = true;
+    _isUnwritable = true;
     std::error_code ignored;
     _socket.close(ignored);
   }
@@ -67,12 +67,12 @@ class SocketVisitor final : public Visitor {
 
   void Flush() {
     _sending.clear();
-    _isWriting = !_unsent.empty() && !_isDeaf;
+    _isWriting = !_unsent.empty() && !_isUnwritable;
     if (!_isWriting) return;
     _sending.swap(_unsent);
     asio::async_write(_socket, asio::buffer(_sending),
                       [this, self = shared_from_this()](std::error_code error, size_t) {
-                        if (error) _isDeaf = true;  // what he sent before he left is still read
+                        if (error) _isUnwritable = true;  // what the client sent before it closed is still read
                         Flush();
                       });
   }
@@ -82,29 +82,29 @@ class SocketVisitor final : public Visitor {
   std::array<std::byte, 8192> _bytes;
   FrameQueue _frames{Lobby::kMaxEventSize};
   Bytes _unsent, _sending;
-  bool _isWriting = false, _isDeaf = false;
+  bool _isWriting = false, _isUnwritable = false;
 };
 
 }  // namespace
 
 // In this order: the registry's last commit still posts to the loop.
-struct RoomServer::Parts {
+struct RoomServer::State {
   asio::io_context loop{1};
   tcp::acceptor acceptor;
   const int port = acceptor.local_endpoint().port();
-  asio::steady_timer second{loop}, pause{loop};
+  asio::steady_timer silenceTimer{loop}, acceptRetryTimer{loop};
   Registry registry;
   Lobby lobby{registry, [&loop = loop](std::function<void()> task) { asio::post(loop, std::move(task)); }};
   std::thread thread;
 
-  Parts(const tcp::endpoint& endpoint, const std::filesystem::path& database)
+  State(const tcp::endpoint& endpoint, const std::filesystem::path& database)
       : acceptor(loop, endpoint), registry(database) {}
 
   void Accept() {
     acceptor.async_accept([this](std::error_code error, tcp::socket socket) {
       if (error) {  // such as too many open files
-        pause.expires_after(100ms);
-        return pause.async_wait([this](std::error_code) { Accept(); });
+        acceptRetryTimer.expires_after(100ms);
+        return acceptRetryTimer.async_wait([this](std::error_code) { Accept(); });
       }
       Accept();
       const auto visitor = std::make_shared<SocketVisitor>(std::move(socket), lobby);
@@ -114,8 +114,8 @@ struct RoomServer::Parts {
   }
 
   void WatchSilence() {
-    second.expires_after(1s);
-    second.async_wait([this](std::error_code) {
+    silenceTimer.expires_after(1s);
+    silenceTimer.async_wait([this](std::error_code) {
       WatchSilence();
       lobby.DismissTheSilent(Time::ClockMilliseconds());
     });
@@ -124,36 +124,36 @@ struct RoomServer::Parts {
 
 RoomServer::RoomServer(const std::string& address, int port, const std::filesystem::path& database) {
   try {
-    _parts = std::make_unique<Parts>(tcp::endpoint(asio::ip::make_address(address), uint16_t(port)), database);
+    _state = std::make_unique<State>(tcp::endpoint(asio::ip::make_address(address), uint16_t(port)), database);
   } catch (const std::system_error& error) {
     throw IoError(fmt::format("Cannot listen on {}, port {}: {}", address, port, error.code().message()));
   }
-  _parts->Accept();
-  _parts->WatchSilence();
-  _parts->thread = std::thread([&loop = _parts->loop] {
+  _state->Accept();
+  _state->WatchSilence();
+  _state->thread = std::thread([&loop = _state->loop] {
     while (!loop.stopped()) RunGuarded([&] { loop.run(); });
   });
 }
 
 RoomServer::~RoomServer() {
-  _parts->loop.stop();
-  _parts->thread.join();
+  _state->loop.stop();
+  _state->thread.join();
 }
 
 int RoomServer::Port() const {
-  return _parts->port;
+  return _state->port;
 }
 
 void RoomServer::Call(const std::function<void(Lobby&)>& task) {
-  const auto call = std::make_shared<std::packaged_task<void()>>([&] { task(_parts->lobby); });
+  const auto call = std::make_shared<std::packaged_task<void()>>([&] { task(_state->lobby); });
   std::future<void> done = call->get_future();
-  asio::post(_parts->loop, [call] { (*call)(); });
+  asio::post(_state->loop, [call] { (*call)(); });
   done.get();
 }
 
 bool RoomServer::WaitForDisk() {
   const auto onDisk = std::make_shared<std::promise<void>>();
   const std::future<void> done = onDisk->get_future();
-  Call([&](Lobby&) { _parts->registry.WhenOnDisk([onDisk] { onDisk->set_value(); }); });
+  Call([&](Lobby&) { _state->registry.WhenOnDisk([onDisk] { onDisk->set_value(); }); });
   return done.wait_for(20s) == std::future_status::ready;
 }

@@ -1,4 +1,4 @@
-// The lobby on a TCP port, with its registry. One thread serves all connections.
+// The lobby on a TCP port, with its registry. One thread, the rooms' thread, serves all connections.
 #pragma once
 
 #include <filesystem>
@@ -22,6 +22,6 @@ class RoomServer {
   bool WaitForDisk();
 
  private:
-  struct Parts;
-  std::unique_ptr<Parts> _parts;
+  struct State;
+  std::unique_ptr<State> _state;
 };

@@ -19,12 +19,12 @@ struct Visitor : std::enable_shared_from_this<Visitor> {
   virtual void Close() = 0;
 
   std::string address;
-  int64_t heardTime = 0;
-  PlayerInfo player;  // the id is 0 before the login
+  int64_t heardTime = 0;  // of its last frame
+  PlayerInfo player;      // the id is 0 before the login
 
-  // His stay in a room.
+  // While the player is in a room.
   Room* room = nullptr;
-  bool isLoading = false;  // until his world stands
+  bool isLoading = false;  // until the game has loaded the world; it gets no block changes meanwhile
   std::string uploadToken;
-  std::set<const void*> refusalsShown;
+  std::set<const void*> refusalsShown;  // each reason to refuse a block gets one pop-up
 };

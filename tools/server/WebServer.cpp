@@ -5,6 +5,7 @@
 
 #include <charconv>
 
+#include "core/text/ReplaceAll.h"
 #include "server/Lobby.h"
 #include "server/RoomServer.h"
 #include "server/UploadCheck.h"
@@ -76,6 +77,10 @@ WebServer::WebServer(const std::string& address, int port, RoomServer& rooms, fs
   });
   _server->set_tcp_nodelay(true);
   _server->set_keep_alive_max_count(1);  // a refused body must not be read as the next request
+  constexpr int kPatienceSeconds = 30;   // the library's 5 are too few for a client that stalls
+  _server->set_keep_alive_timeout(kPatienceSeconds);
+  _server->set_read_timeout(kPatienceSeconds);
+  _server->set_write_timeout(kPatienceSeconds);
   _server->set_exception_handler([](const Request&, Response& response, std::exception_ptr error) {
     RunGuarded([&] { std::rethrow_exception(error); });
     response.body.clear();
@@ -139,10 +144,7 @@ int WebServer::SendDocument(const Request& request, Response& response) {
     response.set_content(content, file.extension() == ".png" ? "image/png" : "image/jpeg");
     return kOk;
   }
-  constexpr std::string_view kMark = "{web}";
-  const std::string web = WebAddress(request, _port);
-  for (size_t place = 0; (place = content.find(kMark, place)) != content.npos;)
-    content.replace(place, kMark.size(), web);
+  content = ReplaceAll(content, "{web}", WebAddress(request, _port));
   response.set_content(content, file.extension() == ".html" ? "text/html; charset=utf-8" : "text/plain; charset=utf-8");
   return kOk;
 }

@@ -85,9 +85,11 @@ void Serve(const Options& options) {
 }  // namespace
 
 #ifdef __SANITIZE_THREAD__
-// The web library is not built with the sanitizer, which therefore misses the guards of its static tables.
+// The web library fills its static tables, such as that of the methods, at the first request. It is not built with the
+// sanitizer, which sees it call new and memcmp but not how it looks at their guards. Only those calls of its own are
+// passed over: our handlers, which it calls, are watched.
 extern "C" const char* __tsan_default_suppressions() {
-  return "race:libcpp-httplib.so\n";
+  return "called_from_lib:libcpp-httplib.so\n";
 }
 #endif
 

@@ -103,7 +103,8 @@ float Shade(vec3 side) {
 void main() {
   float away = length(point);
   float near = min(away, fog.x);
-  float haze = near * near * fog.z * clamp(2.0 * color.g - 0.3, 0.0, 1.0);  // none in dark caves
+  float far = near * near * fog.z;
+  float haze = far * far * clamp(2.0 * color.g - 0.3, 0.0, 1.0);  // none in dark caves
   float fogged = mix(haze, 1.0, clamp((away - fog.x) * fog.y, 0.0, 1.0));
 #ifdef TEXT
   vec2 cover = texture(picture, uv / vec2(textureSize(picture, 0))).rg;

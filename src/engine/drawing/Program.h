@@ -27,7 +27,7 @@ class Program {
     kPlace,      // vec4[3 * bones]: rows of the matrices from the mesh or bone to the camera's place
     kTint,       // vec4
     kPart,       // vec4: offset and scale of the texture coordinates
-    kFog,        // vec3: start, 1 / length, haze / start squared
+    kFog,        // vec3: start, 1 / length, root of the haze / start squared
     kFogColor,   // vec3
     kOverhead,   // vec4
     kGlow,       // vec4

@@ -14,6 +14,8 @@ namespace {
 constexpr long kConnectSeconds = 30;
 constexpr long kStalledSeconds = 60;
 
+std::atomic<bool> isAnyUnderWay = false;  // changes under the lock of the mover
+
 // This machine itself, besides those that the environment names.
 std::string HostsWithoutProxy() {
   const char* named = getenv("no_proxy") ? getenv("no_proxy") : getenv("NO_PROXY");
@@ -33,6 +35,7 @@ class Mover {
     {
       std::lock_guard lock(_mutex);
       _new.push_back(std::move(make));
+      isAnyUnderWay = true;
     }
     Wake();
   }
@@ -60,6 +63,7 @@ class Mover {
       curl_multi_perform(_multi, &running);
       EndFinished();
       DropCancelled();
+      if (std::lock_guard lock(_mutex); _jobs.empty() && _new.empty()) isAnyUnderWay = false;
       curl_multi_poll(_multi, nullptr, 0, 1000, nullptr);
     }
     for (auto& [curl, job] : _jobs) curl_multi_remove_handle(_multi, curl);
@@ -117,6 +121,10 @@ void CurlJob::Start(Maker make) {
 
 void CurlJob::TellOfCancellation() {
   Mover::Instance().Wake();
+}
+
+bool CurlJob::IsAnyUnderWay() {
+  return isAnyUnderWay;
 }
 
 CurlJob::CurlJob() : _curl(curl_easy_init()) {

@@ -13,6 +13,7 @@ class CurlJob {
   using Maker = std::function<std::unique_ptr<CurlJob>()>;
   static void Start(Maker make);
   static void TellOfCancellation();
+  static bool IsAnyUnderWay();
 
   CurlJob(const CurlJob&) = delete;
   CurlJob& operator=(const CurlJob&) = delete;

@@ -11,6 +11,7 @@
 #include <span>
 
 #include "engine/Errors.h"
+#include "engine/Patience.h"
 #include "engine/platform/Crypto.h"
 #include "engine/web/CurlJob.h"
 
@@ -77,7 +78,7 @@ class MailJob : public CurlJob {
     Set(CURLOPT_PASSWORD, account.password.c_str());
     Set(CURLOPT_FRESH_CONNECT, 1L);
     Set(CURLOPT_FORBID_REUSE, 1L);
-    Set(CURLOPT_TIMEOUT, kMailSeconds);
+    Set(CURLOPT_TIMEOUT, Patience::Stretch(kMailSeconds));
     Set(CURLOPT_MAIL_FROM, ("<" + mail.from + ">").c_str());
     Set(CURLOPT_MAIL_RCPT, &_recipient);
     Set(CURLOPT_HEADERFUNCTION, &MailJob::OnReply);

@@ -16,6 +16,7 @@
 #include <thread>
 
 #include "engine/Errors.h"
+#include "engine/Patience.h"
 
 namespace {
 
@@ -81,7 +82,7 @@ void SetLimits(int socket, milliseconds send) {
 
 TcpConnection::TcpConnection(const std::string& host, int port, TcpLimits limits) {
   if (host.empty()) throw ArgumentError("host");
-  auto end = Clock::now() + limits.connect;
+  auto end = Clock::now() + Patience::Stretch(limits.connect);
   Addresses addresses = LookUp(host, port, end);
   int error = 0;
   for (const addrinfo* address = addresses.get(); address; address = address->ai_next) {
@@ -89,7 +90,7 @@ TcpConnection::TcpConnection(const std::string& host, int port, TcpLimits limits
     error = _socket < 0 ? errno : Connect(_socket, *address, end);
     if (error == 0) {
       _address = InNumbers(*address);
-      SetLimits(_socket, limits.send);
+      SetLimits(_socket, Patience::Stretch(limits.send));
       return;
     }
     if (_socket >= 0) close(_socket);

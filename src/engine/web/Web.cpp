@@ -12,6 +12,7 @@
 #include "engine/Completions.h"
 #include "engine/Errors.h"
 #include "engine/Log.h"
+#include "engine/Patience.h"
 #include "engine/web/CurlJob.h"
 
 // One thread moves all transfers. It owns a transfer's CURL parts and its answer until the answer is posted to the main
@@ -46,7 +47,7 @@ class Job : public CurlJob {
     Set(CURLOPT_MAXREDIRS, kRedirects);
     Set(CURLOPT_USERAGENT, "Tarnwick");
     Set(CURLOPT_ACCEPT_ENCODING, "");
-    Set(CURLOPT_TIMEOUT_MS, long(request.timeoutSeconds * 1000));
+    Set(CURLOPT_TIMEOUT_MS, long(Patience::Stretch(request.timeoutSeconds) * 1000));
     Set(CURLOPT_ERRORBUFFER, _error);
     Set(CURLOPT_WRITEFUNCTION, &Job::OnBody);
     Set(CURLOPT_WRITEDATA, this);
@@ -263,6 +264,10 @@ void WebTransfer::Cancel() {
 
 Wait EndOf(const WebTransfer& transfer) {
   return Until([state = transfer._state] { return !state || state->isDone || state->isCancelled; });
+}
+
+bool IsWebBusy() {
+  return CurlJob::IsAnyUnderWay();
 }
 
 void OpenInBrowser(const std::string& address) {

@@ -88,6 +88,9 @@ class WebTransfer {
 
 Wait EndOf(const WebTransfer& transfer);
 
+// Whether a request or a mail is on its way. Once none is, all answers wait in Completions: for tests.
+bool IsWebBusy();
+
 // Shows a page in the system's browser. Any address but http and https is an ArgumentError.
 void OpenInBrowser(const std::string& address);
 // Shows a folder of this machine in the system's file manager.

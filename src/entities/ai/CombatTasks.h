@@ -13,7 +13,7 @@ struct EntityType;
 class LivingEntity;
 class Mob;
 
-// Runs after it and hits it, once a second.
+// Runs after the target and hits it, once a second.
 class EntityAiAttackOnCollide : public EntityAIBase {
  public:
   enum class Chase { WhileItHasAWay, ToTheEnd };
@@ -63,7 +63,7 @@ class EntityAiArrowAttack : public EntityAIBase {
   int _ticks = 0;
 };
 
-// Jumps at it from two to four blocks away.
+// Jumps at the target from two to four blocks away.
 class EntityAiLeapAtTarget : public EntityAIBase {
  public:
   EntityAiLeapAtTarget(Mob& leaper, float upwards) : EntityAIBase(5), _leaper(leaper), _upwards(upwards) {}
@@ -77,7 +77,7 @@ class EntityAiLeapAtTarget : public EntityAIBase {
   Vector3 _way{0};
 };
 
-// The fuse: lit right beside it, it burns for two seconds unless the target gets away.
+// The fuse of a creeper: lit right beside the target, it burns for two seconds unless the target gets away.
 class EntityAICreeperExplosion : public EntityAIBase {
  public:
   // Squared, between cells.

@@ -1,4 +1,4 @@
-// The neck of a mob: turns its head smoothly, frame by frame, and no further than a neck goes. Without a head it does
+// Turns the head of a mob smoothly, frame by frame, and no further than a neck goes. Without a head it does
 // nothing.
 //
 //   mob.HeadTurner().LookAt(player.Position());      // again whenever the point has moved

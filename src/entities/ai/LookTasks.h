@@ -29,7 +29,7 @@ class EntityAiWatchClosest : public EntityAIBase {
   int _lookTime = 0;
 };
 
-// Plays an idle scene with its sound.
+// Plays an idle animation with its sound.
 class EntityAiLookIdle : public EntityAIBase {
  public:
   explicit EntityAiLookIdle(Mob& mob) : EntityAIBase(3), _mob(mob) {}

@@ -35,7 +35,7 @@ void MoveEntityHelper::Walk(Vector3 way) {
   if (!model.IsPlaying("Walk") && !model.IsPlaying("Attack")) model.Play("Walk", _mob.SpeedModifier);
 }
 
-// Beside its prey it arrives again and again: scenes must not pile up.
+// Beside its prey it arrives again and again: idle animations must not pile up.
 void MoveEntityHelper::Rest() {
   _mob.PathNavigate().ClearPathEntity();
   if (Time::Seconds() < _restsUntil || _mob.Model().IsPlaying("Attack")) return;

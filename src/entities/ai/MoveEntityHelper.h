@@ -1,4 +1,4 @@
-// The legs of a mob: turns it towards a point and walks it there.
+// Turns a mob towards a point and walks it there.
 //
 //   mob.MoveHelper().SetMoveTo(point, speed);    // on each tick of the way, by its navigation
 //   mob.MoveHelper().Stop();
@@ -26,5 +26,5 @@ class MoveEntityHelper {
   Vector3 _destination{0};
   float _speed = 0;
   bool _isUpdate = false;
-  double _restsUntil = 0;  // the end of its idle scene, in seconds of frame time
+  double _restsUntil = 0;  // the end of its idle animation, in seconds of frame time
 };

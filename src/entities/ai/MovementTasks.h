@@ -1,4 +1,4 @@
-// What moves a mob about when nobody asks it to.
+// The tasks that move a mob about: swimming, wandering, fleeing.
 #pragma once
 
 #include <optional>

@@ -1,4 +1,4 @@
-// Leads a mob to a place. It walks straight at its goal: what lies in between is up to its legs.
+// Leads a mob to a place. It walks straight at its goal: what lies in between is up to its MoveEntityHelper.
 //
 //   if (mob.PathNavigate().TryMoveToXYZ(goal, speed)) ...
 //   if (mob.PathNavigate().NoPath()) ...                   // there, stuck or told to stop
@@ -38,7 +38,7 @@ class PathNavigate {
   // ---- The same in two steps ----
   std::optional<PathEntity> GetPathToXYZ(Vector3 goal) const;
   std::optional<PathEntity> GetPathToEntityLiving(const LivingEntity& target) const;
-  // To the very spot where the target stands. Legs stop a block short of their goal: a block short of the middle of the
+  // To the very spot where the target stands. A mob stops a block short of its goal: a block short of the middle of the
   // target's block may be out of reach.
   std::optional<PathEntity> GetPathToTouch(const LivingEntity& target) const;
   // Goes on with the old one when both end at the same block.

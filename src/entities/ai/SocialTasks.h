@@ -76,7 +76,7 @@ class EntityAiTempt : public EntityAIBase {
   int _delayTemptCounter = 0;
 };
 
-// While the player holds a bone nearby, it has eyes for nothing else.
+// Begs while the player holds a bone nearby: the task only keeps other tasks from turning its head.
 class EntityAIBeg : public EntityAIBase {
  public:
   EntityAIBeg(Mob& mob, float distance) : EntityAIBase(2), _mob(mob), _distance(distance) {}
@@ -109,7 +109,7 @@ class EntityAiMate : public EntityAIBase {
   int _spawnBabyDelay = 0;
 };
 
-// Plays its eating scene on grass. The grass is gone only where that scene has a clip "EatEnd".
+// Plays its eating animation on grass. The grass is gone only where that animation has a clip "EatEnd".
 class EntityAiEatGrass : public EntityAIBase {
  public:
   explicit EntityAiEatGrass(Mob& mob) : EntityAIBase(7), _mob(mob) {}

@@ -1,4 +1,4 @@
-// What several tasks ask about those round a mob.
+// Finds the entities near a mob, for its tasks.
 #pragma once
 
 #include <span>
@@ -12,7 +12,7 @@ class Mob;
 
 namespace Surroundings {
 
-// Those of the type whose boxes come so near to the mob's, itself too. Holds until the next question.
+// Those of the type whose boxes come so near to the mob's, itself too. Valid until the next call.
 std::span<Entity* const> Of(const Mob& mob, const EntityType& type, Vector3 reach);
 
 // For the type of players the player, however far. Else the nearest living one at most so far away, and 3 blocks above

@@ -1,5 +1,5 @@
 // How a mob chooses whom to attack. These run in its TargetTasks, one at a time, and only set and clear its attack
-// target. Nobody asks whether it can see that one.
+// target. The mob need not be able to see the target.
 #pragma once
 
 #include "engine/Handle.h"
@@ -29,7 +29,8 @@ class EntityAiTarget : public EntityAIBase {
   Handle<LivingEntity> _target;
 };
 
-// Who hurt it. The task ends at once and leaves the target, and begins again as long as the mob remembers.
+// Revenge on whoever hurt the mob. The task ends at once and leaves the target, and begins again as long as the mob
+// remembers.
 class EntityAiHurtByTarget : public EntityAiTarget {
  public:
   enum class Help { None, CallsPack };  // of its kind, wild, and with nothing else to fight

@@ -86,7 +86,7 @@ void Horse::MoveEntityWithHeading(float strafe, float forward) {
   RestLegs();
 }
 
-// The rider sets them going with each step and each turn.
+// Stops the walk animation, which the rider starts with each step and each turn.
 void Horse::RestLegs() {
   constexpr int kTicksToHalt = 6;
   const bool isStanding = _rider->Motion.x == 0 && _rider->Motion.z == 0;

@@ -30,7 +30,7 @@ class Horse : public AnimalEntity, public Mount {
   void MapPositionChanged() override;
   void OnFrame() override;
 
-  // ---- Its rider never goes with it ----
+  // ---- These make the rider get off first; while ridden it is never disabled ----
   void Kill() override;
   void Dispose() override;
   void Disable() override;

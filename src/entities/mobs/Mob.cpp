@@ -76,7 +76,7 @@ int Mob::SkinCount() const {
   return Model().SkinCount();
 }
 
-// Unless it has one that there is.
+// At random, unless MetaData names a skin that exists.
 void Mob::ChooseSkin() {
   if (MetaData < 0 || MetaData >= SkinCount()) MetaData = Random::Int(0, SkinCount());
   ShowSkin();
@@ -193,7 +193,7 @@ void Mob::AttackEntityAsMob(LivingEntity& target) {
   }
 }
 
-// The smallest slimes only pretend.
+// The smallest slimes have no attack points.
 void Mob::Hit(LivingEntity& target) {
   PlayAttackSound();
   if (AttackPoints() > 0) target.DamageEntity(AttackPoints(), this);

@@ -1,11 +1,11 @@
 // A living entity that thinks. Its kind, a row of MobKinds.cpp, gives it tasks; on each tick they choose what it does,
-// its navigation leads it there, and its legs walk.
+// its PathNavigate leads it there, and its MoveEntityHelper walks.
 //
 //   Mob& cow = *MobGenerator::ForceSpawnMob(EntityList::GetMobPrototypeById("Cow"), point);
 //   cow.DamageEntity(3, &player);                                  // turns red, flies back and remembers who it was
 //   Listen(Mob::Killed(), [](Mob& mob) { Drop(mob.GetLoot()); });
 //
-// One that dies leaves the world at once, falls over, and only then is told as Killed.
+// One that dies leaves the world at once, falls over, and only then is Killed raised.
 #pragma once
 
 #include <optional>
@@ -35,7 +35,7 @@ class Mob : public LivingEntity {
   virtual bool IsChild() const { return false; }
   virtual int SkinCount() const;  // how many it may be born with; MetaData tells which one it has
 
-  // ---- Its mind ----
+  // ---- Its AI ----
   EntityAITasks& Tasks() { return _tasks; }
   EntityAITasks& TargetTasks() { return _targetTasks; }  // choose whom it attacks; they run first
   ::PathNavigate& PathNavigate() { return _pathNavigate; }

@@ -32,7 +32,7 @@ int& CountOf(CreatureType type) {
   throw NotImplementedError("Only monsters and creatures are counted");
 }
 
-// Small windows get more than their share.
+// The cap for the loaded chunks. Short view distances get more than their share.
 int CapOf(int mobsIn256Chunks) {
   const int radius = OptionsStorage::ChunkletLookRadius();
   const float bonus = radius == 1 ? 2 : radius == 2 ? 1.5f : radius == 3 ? 1.25f : 1;

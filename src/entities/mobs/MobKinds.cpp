@@ -29,7 +29,7 @@ using namespace BlockSet;
 using Attack = MobKind::Attack;
 using Tasks = std::vector<MobKind::Task>;
 
-// ---- The words that rows are written in ----
+// ---- Helpers for writing rows ----
 
 // A body first, so that the mob finds it when it is created.
 template <typename Class, typename Model = ImportedModel>
@@ -60,9 +60,9 @@ std::vector<Item> operator+(std::vector<Item> first, const std::vector<Item>& se
 }
 
 std::vector<ModelAnimation> Clips(std::initializer_list<const char*> names) {
-  std::vector<ModelAnimation> scenes;
-  for (const char* name : names) scenes.push_back(SimpleIdleAnimation(name));
-  return scenes;
+  std::vector<ModelAnimation> animations;
+  for (const char* name : names) animations.push_back(SimpleIdleAnimation(name));
+  return animations;
 }
 
 // Another row, with a few fields changed.
@@ -255,7 +255,7 @@ const MobKind kCat = Like(kDog, MobTypes::Cat, [](MobKind& cat) {
     cat.health = 5;
 });
 
-// ---- Spiders, which are animals to all but the player ----
+// ---- Spiders: they attack the player, but spawn and count as animals ----
 
 const MobKind kSpider{
     .type = &MobTypes::Spider, .make = Make<PassiveMob>, .size = {1.2f, 0.4f}, .health = 16, .moveSpeed = 0.5f,

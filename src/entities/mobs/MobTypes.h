@@ -8,7 +8,7 @@
 namespace MobTypes {
 
 // clang-format off
-// ---- Bases, of which nobody is one and no more ----
+// ---- Bases: no mob has one of these as its own type ----
 inline constexpr EntityType Hostile         {"EntityMob",        &EntityType::Mob};
 inline constexpr EntityType Ageable         {"AgeableEntity",    &EntityType::Mob};
 inline constexpr EntityType Animal          {"AnimalEntity",     &Ageable};

@@ -9,7 +9,7 @@ class Slime : public EntityMob {
  public:
   static constexpr std::array Sizes{1, 2, 4};
 
-  explicit Slime(const MobKind& kind);  // of any of them
+  explicit Slime(const MobKind& kind);  // of a random size
 
   int Size() const { return _size; }
   // It stays where it stands, and keeps the health that it has.

@@ -12,7 +12,7 @@ class TameableEntity : public PassiveMob {
   // ---- Taming ----
   // Takes one of the things in the player's hand, and gives in 29 times in 99. One that is angry does neither.
   void TryToTame(LivingEntity& owner);
-  void Tame(LivingEntity& owner);  // for certain, and for nothing
+  void Tame(LivingEntity& owner);  // always succeeds, and takes no item
   bool IsTamed() const { return MobOwner(); }
   LivingEntity* MobOwner() const { return _owner.Get(); }
   bool ShouldAttackEntity(const LivingEntity& target) const;  // for its owner
@@ -20,7 +20,7 @@ class TameableEntity : public PassiveMob {
   // ---- Sitting ----
   void SetSit(bool isOrdered);
   bool IsOrderedToSit() const { return _isOrderedToSit; }
-  bool IsSitting = false;  // it does; EntityAISit tells
+  bool IsSitting = false;  // whether it sits now; EntityAISit sets it
 
   int SkinCount() const override;
   bool CanMateWith(const AnimalEntity& other) const override;

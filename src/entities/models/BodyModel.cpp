@@ -83,10 +83,6 @@ void BodyModel::SetWhite(bool isWhite) {
   for (size_t i = 0; i < _layers.size(); ++i) MaterialOf(i).texture = isWhite ? nullptr : _plan->texture;
 }
 
-bool BodyModel::IsWhite() const {
-  return !MaterialOf(0).texture;
-}
-
 void BodyModel::SetLight(int level) {
   if (level == GetLight()) return;
   SetColor(LightComputer::LightLevelToColor(level));

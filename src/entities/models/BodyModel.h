@@ -31,7 +31,6 @@ class BodyModel : public ModelBase {
   void SetLayerVisible(std::string_view name, bool isVisible);
   // Plain white in place of its skin, for blinking.
   void SetWhite(bool isWhite);
-  bool IsWhite() const;
 
   int SkinCount() const override;
   void SetSkin(int index) override;

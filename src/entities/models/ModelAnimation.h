@@ -1,4 +1,4 @@
-// A scene that a mob plays: clips in a row, the middle one a random number of times.
+// An animation that a mob plays: clips in a row, the middle one a random number of times.
 //
 //   model.PlayAll(ComplexIdleAnimation("Idle").GetAnimation());     // IdleBegin, IdleDo, IdleDo, IdleEnd
 #pragma once
@@ -8,7 +8,7 @@
 #include <string>
 #include <string_view>
 
-// The clips of one scene. Scenes begin inside ticks, so it allocates nothing for names of up to 15 letters.
+// The clips of one animation. These begin inside ticks, so it allocates nothing for names of up to 15 letters.
 class ClipNames {
  public:
   ClipNames(std::initializer_list<std::string_view> names = {}) {

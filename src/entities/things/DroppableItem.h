@@ -3,7 +3,7 @@
 //
 //   Entity::Drop(stack, position, false);
 //
-// What doesn't fit into the player's inventory stays at his feet.
+// What doesn't fit into the inventory stays at the player's feet.
 #pragma once
 
 #include "engine/Event.h"

@@ -20,7 +20,7 @@ class ThrowableEntity : public SceneEntity {
 
   // Right after it was made: it flies off along the ray.
   void Initialize(SceneEntity& thrower, const Ray& ray);
-  // The player when nobody is known, as after loading; none before he is there.
+  // The player when nobody is known, as after loading; none while there is no player.
   SceneEntity* Thrower() const;
 
   Event<> ImpactAction;  // it has hit something

@@ -15,7 +15,7 @@
 namespace {
 
 constexpr int kSwellingTicks = 10;
-constexpr int kQuietTicks = 30;  // a charge that another one lit has no more: only the bangs are heard
+constexpr int kQuietTicks = 30;  // TNT lit by an explosion has no longer a fuse than this, and does not hiss
 
 const AtlasResources::Materials& WhiteMaterials() {
   static const auto& white = *new AtlasResources::Materials{std::make_shared<Material>()};

@@ -1,4 +1,4 @@
-// A lit charge: it falls, blinks, swells and explodes, which lights the charges nearby.
+// A block of TNT that was lit: it falls, blinks, swells and explodes, which lights the TNT nearby.
 //
 //   Entity::LightTnt(block, TntEntity::DefaultExplosionTicks);
 #pragma once

@@ -36,12 +36,6 @@ Ui::Action ClickAndRaise(Event<>& event) {
   };
 }
 
-template <typename T>
-T& MadeOnFirstUse(Handle<T>& window) {
-  if (!window) window = Window::Make<T>();
-  return *window;
-}
-
 }  // namespace
 
 // ---- What is on it ----
@@ -130,7 +124,8 @@ void MainMenu::BuildCorners(const Ui& layers) {
   bottom.Link("Privacy", Term("MainMenu_PRIVACY"), [] { Open(ThisBuild::PrivacyPolicy()); })
       .SetShown(!ThisBuild::PrivacyPolicy().empty());
   bottom.Spacer();
-  bottom.Line("Version", Marked("{0} {1} ", Term("MainMenu_VERSION"), Constants::ClientVersion))
+  const Ui plate = bottom.Row("Plate").Frame("inset").Padding({Theme::Gap, Theme::SmallGap}).At(Side::Middle);
+  plate.Line("Version", Marked("{0} {1}", Term("MainMenu_VERSION"), Constants::ClientVersion))
       .TextSize(Theme::SmallText);
 }
 
@@ -156,9 +151,9 @@ void MainMenu::OnTileClicked(CrossAd& tile) {
 
 // Lower buttons leave the logo its room beside a banner.
 void MainMenu::FollowBannerCover() {
-  const bool isCovered = Interface::SafeInsets() != Interface::Insets();
   const bool isLargeTablet = DeviceInfo::IsTablet() && DeviceInfo::Platform() == DeviceInfo::PlatformType::IOS;
-  for (const Ui& row : _buttonRows) row.Height(isCovered || isLargeTablet ? Theme::LowMenuButton : Theme::Control);
+  const bool isLow = IsBesideBanner() || isLargeTablet;
+  for (const Ui& row : _buttonRows) row.Height(isLow ? Theme::LowMenuButton : Theme::Control);
   if (_seasonal.IsShown()) SeasonalTexturesLoader::LoadSeasonalResources("MainMenu", _seasonalImages);
 }
 
@@ -192,16 +187,16 @@ void MainMenu::SetLoaderState(bool state, std::optional<float> alpha) {
 // ---- Windows ----
 
 MessageWnd& MainMenu::MessageWnd() {
-  return MadeOnFirstUse(_messageWnd);
+  return MakeOnce(_messageWnd);
 }
 DialogWnd& MainMenu::DialogWnd() {
-  return MadeOnFirstUse(_dialogWnd);
+  return MakeOnce(_dialogWnd);
 }
 InputWnd& MainMenu::InputWnd() {
-  return MadeOnFirstUse(_inputWnd);
+  return MakeOnce(_inputWnd);
 }
 InputCheckboxWnd& MainMenu::InputCheckboxWnd() {
-  return MadeOnFirstUse(_inputCheckboxWnd);
+  return MakeOnce(_inputCheckboxWnd);
 }
 
 Answer<DefaultWnd::Result> MainMenu::ShowError(Caption text) {

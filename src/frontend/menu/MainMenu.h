@@ -85,9 +85,6 @@ class MainMenu : public Window {
 
 template <typename T, typename... Args>
 T& MainMenu::Page(Handle<T>& page, Args&&... args) {
-  if (!page) {
-    page = Make<T>(std::forward<Args>(args)...);
-    page->SetShade(Theme::Clear);
-  }
+  if (!page) MakeOnce(page, std::forward<Args>(args)...).SetShade(Theme::Clear);
   return *page;
 }

@@ -27,9 +27,7 @@ void MenuPrompts::OnCreated() {
   Listen(_menu.MultiPlayerClicked, [this] { EnterMultiplayer(); });
   Listen(_menu.SkinClicked, [this] { EnterSkins(); });
   Listen(MemoryController::Instance().ViewDistanceReduced, [this](int from, int to) { Start(TellOfCrash(from, to)); });
-  Listen(Window::BackInScene(), [this] {
-    if (_menu.AreMainButtonsShown() && !AdsManager::IsDisplayingFullscreenAds()) Start(AskToQuit());
-  });
+  Listen(Window::BackInScene(), [this] { OnBackKey(); });
 }
 
 // ---- Coming and going ----
@@ -71,6 +69,11 @@ Routine MenuPrompts::AskForAgreement() {
   }
   OptionsStorage::EulaAccepted.Set(true);
   Welcome();
+}
+
+// With no window open. Between two windows, and while the spinner turns, the main buttons are hidden.
+void MenuPrompts::OnBackKey() {
+  if (_menu.AreMainButtonsShown() && !AdsManager::IsDisplayingFullscreenAds()) Start(AskToQuit());
 }
 
 Routine MenuPrompts::AskToQuit() {

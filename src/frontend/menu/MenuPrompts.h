@@ -1,4 +1,5 @@
-// The questions that the menu asks on the player's way: the licence agreement, a rating, a name, signing in, quitting.
+// The questions that the menu asks on the player's way: the licence agreement, a rating, a name, signing in, and,
+// after the back key with no window open, whether to quit.
 #pragma once
 
 #include <functional>
@@ -41,6 +42,7 @@ class MenuPrompts : public Component {
   Routine SuggestSignIn();
   Routine EnsurePlayerName(const char* title, std::function<void()> next);
   Routine AskForControls();
+  void OnBackKey();
   Routine AskToQuit();
 
   MainMenu& _menu;

@@ -10,22 +10,22 @@
 
 void OptionsFlow::OnCreated() {
   Listen(_menu.OptionsClicked, [this] {
-    MakeWayForPage();
+    DimMenu();
     Options().Show();
   });
   Listen(MemoryController::Instance().ChangeViewDistanceClicked, [this] {
-    MakeWayForPage();
+    DimMenu();
     Options().OpenViewDistanceSlider();
   });
   Listen(_menu.HelpClicked, [this] {
-    MakeWayForPage();
+    DimMenu();
     Help().Show();
   });
   Listen(_menu.ProblemReportClicked, [this] { _reporting = Start(ReportProblem()); });
-  Listen(_menu.ClosingAllWindows, [this] { CloseAll(); });
+  Listen(_menu.ClosingAllWindows, [this] { CloseWindows(); });
 }
 
-void OptionsFlow::MakeWayForPage() {
+void OptionsFlow::DimMenu() {
   _menu.SetMainButtonsState(false);
   _menu.SetFadeSpriteState(true, MainMenu::Fade::Dark);
 }
@@ -46,13 +46,12 @@ OnlineHelpWnd& OptionsFlow::Help() {
 }
 
 Routine OptionsFlow::ReportProblem() {
-  if (!_problemReportWnd) _problemReportWnd = Window::Make<ProblemReportWindow>();
-  _problemReportWnd->ShowProblemReport();
+  Window::MakeOnce(_problemReportWnd).ShowProblemReport();
   const auto [result, message, email] = co_await Next(_problemReportWnd->Closed);
   if (result == DefaultWnd::Result::LeftButton) SLogger::SendProblemReport(email, message, ProblemReportType::General);
 }
 
-void OptionsFlow::CloseAll() {
+void OptionsFlow::CloseWindows() {
   if (_optionsWnd) _optionsWnd->CloseAll();
   if (_onlineHelpWnd && _onlineHelpWnd->IsShown()) _onlineHelpWnd->Close();
   if (_reporting.IsRunning()) _problemReportWnd->Close(DefaultWnd::Result::RightButton);

@@ -17,9 +17,9 @@ class OptionsFlow : public Component {
  private:
   OptionsWnd& Options();
   OnlineHelpWnd& Help();
-  void MakeWayForPage();
+  void DimMenu();
   Routine ReportProblem();
-  void CloseAll();
+  void CloseWindows();
 
   MainMenu& _menu;
   Handle<OptionsWnd> _optionsWnd;

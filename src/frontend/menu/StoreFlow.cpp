@@ -10,7 +10,7 @@ void StoreFlow::OnCreated() {
   Listen(_menu.StoreClicked, [this] { OpenStore(StoreItemType::None); });
   Listen(_prompts.SkinsEntered, [this] { Page(_skins).Show("", false); });
   Listen(_ads.RemoveAdsBtnClick, [this] { OfferToRemoveAds(); });
-  Listen(_menu.ClosingAllWindows, [this] { MakeWay(); });
+  Listen(_menu.ClosingAllWindows, [this] { CloseWindows(); });
 }
 
 // Dims the menu for it.
@@ -37,7 +37,7 @@ void StoreFlow::OfferToRemoveAds() {
   OpenStore(StoreItemType::RemoveAds);
 }
 
-void StoreFlow::MakeWay() {
+void StoreFlow::CloseWindows() {
   if (_store && _store->Enabled()) _store->SetEnabledState(false, false);
   if (_skins && _skins->Enabled()) _skins->Close();
 }

@@ -19,7 +19,7 @@ class StoreFlow : public Component {
  private:
   void OpenStore(StoreItemType offered);
   void OfferToRemoveAds();
-  void MakeWay();
+  void CloseWindows();
   template <typename T>
   T& Page(Handle<T>& page);
 

@@ -21,7 +21,10 @@ void MultiPlayerWnd::Build(Ui ui) {
   Listen(_session.RoomListed, [this](RoomType type, std::vector<RoomPack>& rooms) { PopulateRoomList(rooms, type); });
   // Of an empty list this is all that the session tells, and it does not say which list it was.
   Listen(_session.SearchRoomListed, [this](const std::vector<RoomPack>&) {
-    for (const Control<RoomList>& list : _lists) list->SetLoading(false);
+    for (const Control<RoomList>& list : _lists) {
+      list->SetLoading(false);
+      if (list->IsEmpty()) list->ShowRemark(Term("SearchWnd_NORESULTS"));
+    }
   });
 }
 

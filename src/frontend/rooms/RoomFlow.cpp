@@ -22,6 +22,8 @@ namespace {
 // On the loading bar.
 constexpr int kPackedProgress = 5, kDownloadedProgress = 30, kLastUnpackingProgress = 20;
 
+constexpr float kSecondsToAnswer = 30;
+
 // A step ends with one of two events.
 template <typename A, typename B>
 Wait Either(const Answer<A>& a, const Answer<B>& b) {
@@ -54,6 +56,20 @@ void RoomFlow::OnCreated() {
   Listen(_menu.ClosingAllWindows, [this] { _connectionLost ? Abandon() : Stop(); });
 }
 
+// ---- Waiting for the server ----
+
+// The spinner has no button, and a server may answer pings and nothing else.
+template <typename A, typename B>
+Wait RoomFlow::ServersAnswer(const Answer<A>& yes, const Answer<B>& no) {
+  Start(LoseConnectionUnless([yes, no] { return yes.IsGiven() || no.IsGiven(); }));
+  return Either(yes, no);
+}
+
+Routine RoomFlow::LoseConnectionUnless(std::function<bool()> isAnswered) {
+  co_await Seconds(kSecondsToAnswer);
+  if (!isAnswered()) OnConnectionLost();
+}
+
 // ---- Logging in ----
 
 Routine RoomFlow::Connect() {
@@ -71,7 +87,7 @@ Routine RoomFlow::Connect() {
   const auto passed = Next(_session.CheckVersionOk);
   const auto refused = Next(_session.CheckVersionFail);
   _session.CheckVersion(PlatformDependentConstants::MarketName, Constants::ClientBuildNumber);
-  co_await Either(passed, refused);
+  co_await ServersAnswer(passed, refused);
   if (passed.IsGiven()) co_return void(Start(LogIn()));
 
   const auto& [code, words] = refused.Value();
@@ -101,15 +117,14 @@ Routine RoomFlow::LogIn() {
   const auto refused = Next(_session.LoginFail);
   _session.Login(OptionsStorage::PlayerName(), OptionsStorage::Skin(), Constants::ClientVersion,
                  OptionsStorage::DeviceId());
-  co_await Either(admitted, refused);
+  co_await ServersAnswer(admitted, refused);
   if (refused.IsGiven()) {
     co_return void(Start(TellThenReturnToMainMenu(Reason(refused.Value(), Multiplayer::GetErrorLoginMessage))));
   }
 
   _menu.SetLoaderState(false);
   _hasAskedForRooms = false;
-  if (!_createRoom) _createRoom = Window::Make<CreateRoomWnd>();
-  _createRoom->SelectedItemGame = _worldToUpload;
+  Window::MakeOnce(_createRoom).SelectedItemGame = _worldToUpload;
   Start(_worldToUpload ? CreateRoom() : ChooseRoom());
 }
 
@@ -200,7 +215,7 @@ Routine RoomFlow::CreateRoom() {
     const Answer<int8_t> refused = Next(_session.CreateRoomFailed);
     _session.CreateRoom(entry.text, password, form.IsReadOnly());
     Globals::WorldName = entry.text;
-    co_await Either(token, refused);
+    co_await ServersAnswer(token, refused);
     _menu.SetLoaderState(false);
     if (token.IsGiven()) co_return void(Start(CompressAndUploadMap(*form.SelectedItemGame, token.Value())));
 
@@ -250,7 +265,7 @@ Routine RoomFlow::JoinRoom(RoomPack room) {
   const auto joined = Next(_session.RoomJoined);
   const auto refused = Next(_session.RoomJoinFailed);
   _session.JoinRoom(room.name, room.password);
-  co_await Either(joined, refused);
+  co_await ServersAnswer(joined, refused);
   _menu.SetLoaderState(false);
   Start(joined.IsGiven() ? LoadMultiplayerMap(room)
                          : TellThenShowRooms(Reason(refused.Value(), Multiplayer::GetErrorJoinRoomMessage)));
@@ -322,9 +337,7 @@ void RoomFlow::Abandon() {
   _launcher.HideProgressBar();
   const std::initializer_list<Window*> windows{_rooms.Get(),       _search.Get(),     _createRoom.Get(),
                                                &_menu.DialogWnd(), &_menu.InputWnd(), &_menu.MessageWnd()};
-  for (Window* window : windows) {
-    if (window && window->IsShown()) window->Hide();
-  }
+  for (Window* window : windows) Window::HideIfShown(window);
 }
 
 void RoomFlow::Stop() {

@@ -2,9 +2,10 @@
 // somebody's, and the way of its world to the server or from it.
 //
 // A refusal is told, and leads back to the window in which the player can mend it. A lost connection, at whatever step,
-// is told and leads to the main buttons.
+// is told and leads to the main buttons; so is a request that has no answer after 30 seconds.
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "frontend/rooms/CreateRoomWnd.h"
@@ -23,6 +24,10 @@ class RoomFlow : public Component {
   void OnCreated() override;
 
  private:
+  template <typename A, typename B>
+  Wait ServersAnswer(const Answer<A>& yes, const Answer<B>& no);
+  Routine LoseConnectionUnless(std::function<bool()> isAnswered);
+
   Routine Connect();
   Routine OfferUpdate(bool isRequired, std::string words);
   Routine LogIn();

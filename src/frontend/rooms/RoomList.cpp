@@ -35,6 +35,7 @@ void RoomList::AddItems(std::vector<RoomPack>& rooms) {
 
 void RoomList::AddRow(const RoomPack& room) {
   _table.Show();
+  _remark.Hide();
   RoomListItem& row = _rows.Get();
   row.SetText(Verbatim(room.name));
   row.SetHasPassword(room.hasPassword);

@@ -17,13 +17,14 @@ class RoomList : public Component {
   explicit RoomList(RoomType type) : _type(type) {}
 
   RoomType Type() const { return _type; }
+  bool IsEmpty() const { return _rows.Count() == 0; }
 
   // Hides the loading row. Rooms that are shown already are taken out of `rooms`.
   void AddItems(std::vector<RoomPack>& rooms);
   void Clear();
   void ScrollToStart() { _panel->ResetPosition(); }
   void SetLoading(bool isLoading) { _bottomItemLoader->SetEnabled(isLoading); }
-  // A row that cannot be chosen, below all rooms, until the list is cleared.
+  // A row that cannot be chosen, below all rooms, until the list is cleared or gains a room.
   void ShowRemark(Caption remark);
 
   Event<RoomType, int> EndReached;  // with the index of the first room that is wanted; the loading row is shown

@@ -70,10 +70,10 @@ void SinglePlayerFlow::OnCreated() {
     _menu.SetFadeSpriteState(true, MainMenu::Fade::Light);
     _prompts.RateUs([this] { ShowWorlds(); });
   });
-  Listen(_menu.ClosingAllWindows, [this] { MakeWay(); });
+  Listen(_menu.ClosingAllWindows, [this] { CloseWindows(); });
 }
 
-void SinglePlayerFlow::MakeWay() {
+void SinglePlayerFlow::CloseWindows() {
   StopRoutines();
   if (_worlds) _worlds->Hide();
   if (_newGame) _newGame->Hide();
@@ -127,7 +127,7 @@ Routine SinglePlayerFlow::AskToDelete(SavedGame game) {
 // ---- A new world ----
 
 Routine SinglePlayerFlow::NameNewWorld() {
-  if (!_newGame) _newGame = Window::Make<NewGameWnd>();
+  Window::MakeOnce(_newGame);
   std::string name;
   while (true) {
     const InputWnd::Entry entry = co_await _newGame->Ask();

@@ -22,7 +22,7 @@ class SinglePlayerFlow : public Component {
   Routine AskToDelete(SavedGame game);
   Routine NameNewWorld();
   Routine CreateNewWorld(SavedGame game);
-  void MakeWay();
+  void CloseWindows();
 
   MainMenu& _menu;
   MenuPrompts& _prompts;

@@ -27,7 +27,9 @@ std::shared_ptr<Texture> ReadScreenshot(const std::filesystem::path& file) {
 
 void SinglePlayerWnd::Build(Ui ui) {
   const PageUi page = ui.Page(Term("SinglePlayerWnd_TITLE"));
-  _list = page.content.ScrollRow("Worlds").Inset().Flex();
+  const Ui shelf = page.content.Layers("Shelf").Flex();
+  _list = shelf.ScrollRow("Worlds").Inset();
+  _remark = shelf.Heading("Remark", Term("SinglePlayerWnd_EMPTY")).Centred().Tint(Theme::Dim);
   _rows = RowPool<SavedGameListItem>(
       [this](const std::string& name) -> SavedGameListItem& { return MakeRow("00" + name); });
   page.bar.MainButton("NewGame", Term("SinglePlayerWnd_CREATE"), [this] { Close(Result::NewGame); });
@@ -47,6 +49,7 @@ void SinglePlayerWnd::OnShown() {
   const std::vector<SavedGame> games = GetSavedGames();
   AnalyticsWrapper::LogEventWithParameters("SingleplayerMapsCount", {{"count", std::to_string(games.size())}});
   for (const SavedGame& game : games) _rows.Get().Init(game);
+  _remark.SetShown(games.empty());
   _list->ResetPosition();
   LoadScreenshotsNear(0);
 }
@@ -92,7 +95,7 @@ void SinglePlayerWnd::LoadScreenshotsNear(size_t first) {
 void SinglePlayerWnd::Decode(const std::vector<std::pair<size_t, std::filesystem::path>>& wanted) {
   for (const auto& one : wanted) {
     _decoding.ThrowIfStopped();
-    // The picture must end on the main thread, so the news alone holds it.
+    // The picture must end on the main thread, so only this callback holds it.
     _decoding.Tell([this, one, screenshot = ReadScreenshot(one.second)] {
       _screenshots[one.second] = screenshot;
       _rows[one.first].SetScreenshot(screenshot);

@@ -34,6 +34,7 @@ class SinglePlayerWnd : public Window {
   void Decode(const std::vector<std::pair<size_t, std::filesystem::path>>& wanted);
 
   Control<UIScrollViewAdv> _list;
+  Ui _remark;  // in place of the worlds while there are none
   RowPool<SavedGameListItem> _rows;
   std::optional<SavedGame> _selected;
   // A screenshot takes 2 MB, so only those near the rows in view are kept. One that cannot be read is none.

@@ -1,4 +1,5 @@
-// The back key with no window open: it pauses the game. An open window hears the key itself; see Window.h.
+// The back key (Escape) in a world with no window open: it opens the pause menu. With one open, the key goes to that
+// window's OnBack; see Window.h.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -93,8 +93,7 @@ Routine Leaving::SaveGameRoutine(std::optional<SavedGame> keepAs) {
     const std::optional<std::string> failure = co_await _game.SaveGame(keepAs);
     if (!failure) break;
     _hud.Loader().SetEnabled(false);
-    if (!_saveFailedWnd) _saveFailedWnd = &Window::Make<SaveFailedWnd>();
-    const Result answer = co_await _saveFailedWnd->Ask(Verbatim(*failure));
+    const Result answer = co_await Window::MakeOnce(_saveFailedWnd).Ask(Verbatim(*failure));
     if (answer != Result::LeftButton) break;
     _hud.Loader().SetEnabled(true);
   }

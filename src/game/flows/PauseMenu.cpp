@@ -43,7 +43,7 @@ Routine PauseMenu::Pause() {
   menu.Show();
   const GameMenuWnd::Result choice = co_await Next(menu.Closed);
   menu.Hide();
-  if (!_playState.CanPlay()) co_return _playState.BackToGame();  // he has died, or the room is lost
+  if (!_playState.CanPlay()) co_return _playState.BackToGame();  // the player has died, or the room is lost
 
   switch (choice) {
     case BackToGame:

@@ -31,5 +31,5 @@ class Sleep : public Component {
   HUD& _hud;
   PlayState& _playState;
   RoutineHandle _night;
-  Handle<SceneObject> _visitor;  // switched off until he is up
+  Handle<SceneObject> _visitor;  // the monster that comes close; switched off until the player is up
 };

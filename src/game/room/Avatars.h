@@ -1,4 +1,4 @@
-// Keeps one avatar for each other player of the room, and tells it what the session hears of that player.
+// Keeps one avatar (an Enemy) for each other player of the room, and tells it what the session hears of that player.
 //
 //   Avatars& avatars = SceneObject::Create("Enemies").Add<Avatars>(session, *player.Head);
 #pragma once

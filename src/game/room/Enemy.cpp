@@ -91,7 +91,7 @@ void Enemy::MoveTo(const MultiplayerCamera& camera) {
   _person->Clips().CrossFade(PersonModel::Walk);
 }
 
-// Turns it to where the player looks. True when it is at his place already; then it stands still.
+// Turns it to where the player looks. True when it is at the player's place already; then it stands still.
 bool Enemy::TurnAndCheckPlace() {
   constexpr float kSamePlace = 0.00001f;
   const MultiplayerCamera& camera = _info.camera;

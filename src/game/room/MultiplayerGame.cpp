@@ -24,8 +24,8 @@ MultiplayerGame::MultiplayerGame(Game& game, HUD& hud, PlayState& playState, Mul
 // ---- Coming and going ----
 
 void MultiplayerGame::OnCreated() {
-  constexpr int kPatienceMs = 30'000;
-  NetworkWorker::PingTimeoutMs = NetworkWorker::ConnectTimeoutMs = kPatienceMs;
+  constexpr int kTimeoutMs = 30'000;
+  NetworkWorker::PingTimeoutMs = NetworkWorker::ConnectTimeoutMs = kTimeoutMs;
 
   Object().Add<RoomChat>(_hud, _playState, _session);
   MakeAvatars();
@@ -61,7 +61,7 @@ void MultiplayerGame::DestroyEnemies() {
 }
 
 void MultiplayerGame::OnDestroyed() {
-  _session.HardDisconnect();  // also ends an attempt to come back
+  _session.HardDisconnect();  // also ends an attempt to rejoin
   _session.SetProcessEvents(true);
 }
 

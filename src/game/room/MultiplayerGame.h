@@ -30,7 +30,7 @@ class MultiplayerGame : public Component {
  private:
   void MakeAvatars();
   void EnterRoom();
-  void DestroyEnemies();  // the world's picture is to show nobody
+  void DestroyEnemies();  // before the world's screenshot is taken
   void ShareActions();
   void Perform(ActionType action);
   Routine ShowPopup(std::string text);

@@ -1,8 +1,8 @@
 // Keeps the map and the room the same: sends what the player changes, and applies what the others have changed.
 //
-// What a guest changes in a read-only room, such as a door that he opens, stays with him. Received changes are dropped
-// when they lie outside the map's limits or name no block; all others have a place, since a room's land is loaded
-// whole.
+// In a read-only room a guest's changes, such as an opened door, are not sent. Received changes are dropped when they
+// lie outside the map's limits or name no block; all others can be applied, since a room's land is loaded whole.
+// docs/rooms.md follows a block all the way.
 #pragma once
 
 #include <span>
@@ -10,6 +10,7 @@
 #include "engine/Event.h"
 #include "net/wire/Records.h"
 
+struct BlockChange;
 class Map;
 class Multiplayer;
 
@@ -19,8 +20,10 @@ class SharedBlocks {
   SharedBlocks(const SharedBlocks&) = delete;
 
  private:
+  void Send(const BlockChange& change);
   void Apply(std::span<const BlockInfo> changes);
 
   Map& _map;
-  Subscription _own, _one, _many;
+  Multiplayer& _session;
+  Subscription _setBlock, _modifiedBlock, _modifiedBlocks;
 };

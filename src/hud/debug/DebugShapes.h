@@ -1,4 +1,4 @@
-// Boxes and arrows in the world, of debug lines.
+// Boxes and arrows in the world, of debug lines. The game draws none: add a call while you look for a fault.
 #pragma once
 
 #include "engine/drawing/DebugLines.h"

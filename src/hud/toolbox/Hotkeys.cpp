@@ -8,8 +8,7 @@ Hotkeys& Hotkeys::Make(const Ui& parent) {
 }
 
 void Hotkeys::OnCreated() {
-  const Ui strip = Ui(Object()).Compact().Panel().Padding(Theme::SmallGap).Gap(2 * kCellSpacing).At(Side::Bottom);
-  strip.GetWidget().SetPivot(Side::Bottom);  // so it grows upwards with its scale
+  const Ui strip = Ui(Object()).Compact().Panel().Padding(Theme::SmallGap).Gap(2 * kCellSpacing).Pin(Side::Bottom);
   _slots = strip.Row("Slots").Gap(2 * kCellSpacing);
   _bag = Ui(strip.IconButton("Bag", "bag", [this] {
     Audio::PlayButtonClick();

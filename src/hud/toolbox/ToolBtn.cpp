@@ -52,7 +52,7 @@ void ToolBtn::OnCreated() {
 // A window that closes under a finger moves nothing when that finger is lifted.
 void ToolBtn::OnDisabled() {
   if (Object().IsDestroyed()) return;
-  StopPress();
+  CallOffPress();
   _button->SetTint(Theme::White);
 }
 
@@ -149,11 +149,17 @@ void ToolBtn::StopPress() {
   _fill.Hide();
 }
 
+// No click will come of this touch, so none is to be swallowed.
+void ToolBtn::CallOffPress() {
+  StopPress();
+  _isLongPressed = false;
+}
+
 void ToolBtn::OnClicked() {
   if (!std::exchange(_isLongPressed, false)) Clicked.Raise(*this);
 }
 
 void ToolBtn::OnDragged() {
-  StopPress();
+  CallOffPress();
   if (_stack) Dragged.Raise();
 }

@@ -43,7 +43,7 @@ class ToolBtn : public Component {
   Event<ToolBtn&> Clicked;
   Event<ToolBtn&, bool> Pressed;    // no release follows a drag
   Event<ToolBtn&, float> Pressing;  // every 0.1 s, from 0 to 1
-  Event<ToolBtn&> LongPress;        // after Pressing(1) and the release; it swallows the next click
+  Event<ToolBtn&> LongPress;        // after Pressing(1) and the release; it swallows the click of that touch
   Event<> Dragged;
   float PressProgress() const { return _progress; }  // as Pressing told it last in this press
   void ClickByKey() { _button->ClickByKey(); }
@@ -57,6 +57,7 @@ class ToolBtn : public Component {
   void OnDragged();
   void OnPressing(float progress);
   void StopPress();
+  void CallOffPress();
   Routine LongPressRoutine();
   Routine BlinkRoutine();
 

@@ -175,7 +175,7 @@ void Toolbox::SyncWithInventory() {
   }
 }
 
-// Items also get into the hand without a word, as a bucket that is filled.
+// Items also get into the hand without an event, such as a bucket that is filled.
 void Toolbox::OnLateFrame() {
   const SharedStack held = _inventory.CurrentItem();
   const auto index = size_t(_inventory.CurrentItemIndex());

@@ -15,12 +15,9 @@ void ToolboxWnd::OnFrame() {
   if (Subject() && !Subject()->OwnerChunk()) CloseButtonClicked.Raise();
 }
 
-// With a close button of its own, which does more than the back key.
+// The close button does more than the back key: it clicks, and a sign keeps its text.
 SheetUi ToolboxWnd::MakeSheet(const Ui& ui, Caption title) {
-  SheetUi sheet = ui.Sheet(std::move(title));
-  sheet.close.Destroy();
-  sheet.close = sheet.frame["Strip"].IconButton("Close", "close", [this] { OnCloseButtonClicked(); });
-  return sheet;
+  return ui.Sheet(std::move(title), [this] { OnCloseButtonClicked(); });
 }
 
 void ToolboxWnd::OnCloseButtonClicked() {

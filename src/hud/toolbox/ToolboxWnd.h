@@ -1,7 +1,7 @@
 // What the six windows of the toolbox share: each is a sheet above the hot bar, and at most one is open.
 //
-// None closes itself. Its close button, the back key, and a chest, furnace or sign that has left the world all raise
-// CloseButtonClicked; whoever has opened the window then calls Toolbox::ShowToolboxWindow(None).
+// No window closes itself. Its close button, the back key, and a chest, furnace or sign that has left the world all
+// raise CloseButtonClicked; whoever has opened the window then calls Toolbox::ShowToolboxWindow(None).
 #pragma once
 
 #include <cstdint>

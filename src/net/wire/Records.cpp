@@ -20,6 +20,16 @@ bool MultiplayerCamera::IsFinite() const {
                              [](float x) { return std::isfinite(x); });
 }
 
+BlockInfo BlockInfo::At(Vector3i position, uint8_t blockType, uint8_t blockData) {
+  return {.x = int16_t(position.x & 15),
+          .y = int16_t(position.y),
+          .z = int16_t(position.z & 15),
+          .chunkX = int16_t(position.x >> 4),
+          .chunkZ = int16_t(position.z >> 4),
+          .blockType = blockType,
+          .blockData = blockData};
+}
+
 bool BlockInfo::IsInRoom() const {
   const auto isBelow = [](int value, int limit) { return value >= 0 && value < limit; };
   return isBelow(x, kBlocksPerChunk) && isBelow(z, kBlocksPerChunk) && isBelow(y, kHeight) &&

@@ -6,17 +6,18 @@
 #include <string>
 #include <vector>
 
+#include "core/maths/Vector3i.h"
 #include "engine/Maths.h"
 
 // ---- Players ----
 
-// A pose. In a move `at` is where the player is and `eye` where he looks.
+// A pose. In a move `at` is the player's position and `eye` the direction of view.
 struct MultiplayerCamera {
   int32_t playerId = 0;
   Vector3 at{0}, eye{0};
 
   bool IsFinite() const;
-  // A sender puts (0.5 - x, y + 1.6, z + 0.5) into `at`. This gives his x and z back; y stays 1.6 higher. All cameras
+  // A sender puts (0.5 - x, y + 1.6, z + 0.5) into `at`. This gives x and z back; y stays 1.6 higher. All cameras
   // that Multiplayer hands out have been through it.
   MultiplayerCamera InScene() const { return {playerId, {0.5f - at.x, at.y, at.z - 0.5f}, eye}; }
 
@@ -53,6 +54,10 @@ struct BlockInfo {
   int16_t x = 0, y = 0, z = 0;  // x and z within the chunk
   int16_t chunkX = 0, chunkZ = 0;
   uint8_t blockType = 0, blockData = 0;
+
+  // From a position in the map, and back.
+  static BlockInfo At(Vector3i position, uint8_t blockType, uint8_t blockData);
+  Vector3i Position() const { return {chunkX * kBlocksPerChunk + x, y, chunkZ * kBlocksPerChunk + z}; }
 
   // Whether a room has that cell. Whether there is such a block, only the world knows.
   bool IsInRoom() const;

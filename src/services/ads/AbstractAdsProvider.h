@@ -20,9 +20,8 @@ class AbstractAdsProvider : public Tracked {
   AdsType EnabledAdsTypes() const { return _enabledAdsTypes; }
   void SetAdsType(AdsType adsTypes) { _enabledAdsTypes = adsTypes; }
   virtual void SetBannerAdId(const std::string& id) { _bannerId = id; }
-  virtual void SetFullscreenAdId(const std::string& id) {
-    _fullscreenId = id;
-  }  // the rules put that of videos here too
+  // The rules put the id of rewarded videos here too.
+  virtual void SetFullscreenAdId(const std::string& id) { _fullscreenId = id; }
   virtual void SetRewardedAdId(const std::string& id) { _rewardedId = id; }
 
   virtual void StartSession(bool isTestMode) = 0;

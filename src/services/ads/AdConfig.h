@@ -1,4 +1,4 @@
-// The words of the ad rules: which network may show which kind of ad, where, and how often. Names and numbers of the
+// The types of the ad rules: which network may show which kind of ad, where, and how often. Names and numbers of the
 // enumerations are those of the document that the ads server hands out.
 #pragma once
 

@@ -1,4 +1,4 @@
-// The game's one door to advertising. It downloads the ad rules, starts the networks that they name and shows what
+// All advertising goes through here. It downloads the ad rules, starts the networks that they name and shows what
 // they allow. Until that is done, whatever would show an ad starts the session instead.
 //
 //   AdsManager::StartSession();

@@ -68,22 +68,22 @@ void WindowsStoreAdsAdapter::StartSession(bool isTestMode) {
 void WindowsStoreAdsAdapter::Listen() {
   _subscriptions.clear();
   _subscriptions.push_back(_plugin.InterstitialReady.Subscribe([this](InterstitialNetwork network) {
-    if (Hears(network, "Ready")) _isFullscreenAdsReady = true;
+    if (LogIfOwn(network, "Ready")) _isFullscreenAdsReady = true;
   }));
   _subscriptions.push_back(_plugin.InterstitialCancelled.Subscribe([this](InterstitialNetwork network) {
-    if (Hears(network, "Cancelled")) OnFullscreenAdDismissed();
+    if (LogIfOwn(network, "Cancelled")) OnFullscreenAdDismissed();
   }));
   _subscriptions.push_back(_plugin.InterstitialCompleted.Subscribe([this](InterstitialNetwork network) {
-    if (Hears(network, "Completed")) OnFullscreenAdDismissed();
+    if (LogIfOwn(network, "Completed")) OnFullscreenAdDismissed();
   }));
   _subscriptions.push_back(_plugin.InterstitialFailed.Subscribe(
-      [this](InterstitialNetwork network, const std::string& error) { Hears(network, "error: " + error); }));
+      [this](InterstitialNetwork network, const std::string& error) { LogIfOwn(network, "error: " + error); }));
   _subscriptions.push_back(_plugin.BannerFailed.Subscribe([this](BannerNetwork network, const std::string& error) {
     if (network == _bannerAdType) LogAds("WindowsStoreAdsAdapter ({}) - banner error: {}", NetworkName(network), error);
   }));
 }
 
-bool WindowsStoreAdsAdapter::Hears(InterstitialNetwork network, std::string_view news) const {
+bool WindowsStoreAdsAdapter::LogIfOwn(InterstitialNetwork network, std::string_view news) const {
   if (network != _fullscreenAdType) return false;
   LogAds("WindowsStoreAdsAdapter ({}) - fullscreen {}", NetworkName(network), news);
   return true;

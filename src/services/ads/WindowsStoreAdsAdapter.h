@@ -29,7 +29,7 @@ class WindowsStoreAdsAdapter : public AbstractAdsProvider {
  private:
   void Listen();
   // Logs the news when it is of this adapter's network, and says whether it is.
-  bool Hears(IWindowsStoreAds::InterstitialNetwork network, std::string_view news) const;
+  bool LogIfOwn(IWindowsStoreAds::InterstitialNetwork network, std::string_view news) const;
 
   IWindowsStoreAds& _plugin;
   IWindowsStoreAds::VerticalPlacement _bannerPosition = IWindowsStoreAds::VerticalPlacement::Top;

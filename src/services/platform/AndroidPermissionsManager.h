@@ -1,4 +1,4 @@
-// Asks the player for leave to write into the phone's shared storage, where exported skins go.
+// Asks the player for permission to write into the phone's shared storage, where exported skins go.
 //
 //   if (AndroidPermissionsManager::IsStoragePermissionGranted()) return Export();
 //   _granted = AndroidPermissionsManager::PermissionGranted.Subscribe([this] { Export(); });

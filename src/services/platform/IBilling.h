@@ -1,4 +1,4 @@
-// The till of the phone's store, where coin packs are paid with real money.
+// In-app purchases: the billing service (the till) of the phone's store, where coin packs are paid with real money.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,4 @@
-// The game's one door to the analytics service. Events are dropped until a session has started. Nothing here throws.
+// Sends events to the analytics service. They are dropped until a session has started. Nothing here throws.
 //
 //   AnalyticsWrapper::LogEventWithParameters("StartGame", {{"GameMode", "Singleplayer"}});
 //

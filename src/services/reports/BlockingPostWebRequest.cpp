@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr float kTimeoutSeconds = 100;
 constexpr int64_t kMaxAnswerBytes = 64 << 10;  // it is dropped
 
 // Ends in the local time, as tenths of microseconds since the year 1.
@@ -39,13 +38,13 @@ Bytes BodyOf(const BlockingPostWebRequest::Fields& data, const std::string& text
 }  // namespace
 
 WebTransfer BlockingPostWebRequest::SendDataAsync(const std::string& url, const Fields& data, const std::string& text,
-                                                  std::function<void()> callback) {
+                                                  std::function<void()> callback, float timeoutSeconds) {
   const std::string boundary = NewBoundary();
   WebRequest request;
   request.address = url;
   request.headers = {{"Content-Type", "multipart/form-data; boundary=" + boundary}, {"Connection", "keep-alive"}};
   request.body = BodyOf(data, text, boundary);
-  request.timeoutSeconds = kTimeoutSeconds;
+  request.timeoutSeconds = timeoutSeconds;
   request.maxBytes = kMaxAnswerBytes;
   return WebTransfer(std::move(request), [callback = std::move(callback)](const WebAnswer& answer) {
     if (!answer.HasArrived()) return Log::Error("The problem report was not sent: " + answer.error);

@@ -19,6 +19,6 @@ using Fields = std::vector<std::pair<std::string, std::string>>;
 // Returns at once; keep the transfer until it is done. The callback runs on the main thread once the server has taken
 // the form. A failure is logged, and not tried again.
 [[nodiscard]] WebTransfer SendDataAsync(const std::string& url, const Fields& data, const std::string& text,
-                                        std::function<void()> callback);
+                                        std::function<void()> callback, float timeoutSeconds = 100);
 
 }  // namespace BlockingPostWebRequest

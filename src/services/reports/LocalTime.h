@@ -1,9 +1,9 @@
-// The clock on the player's wall.
+// The device's time zone.
 #pragma once
 
 #include <ctime>
 
-// How far it is ahead of UTC now; negative west of Greenwich.
+// How far local time is ahead of UTC now; negative west of Greenwich.
 inline long SecondsAheadOfUtc() {
   const time_t now = std::time(nullptr);
   tm local{};

@@ -42,7 +42,7 @@ NbtList RenewItems(const NbtValue& old) {
   return items;
 }
 
-// None for those that hold nothing.
+// None for a tile entity without items or title.
 std::optional<NbtCompound> RenewTileEntity(const NbtCompound& old) {
   const auto& id = Require<std::string>(old, "//id");
   for (const char* axis : {"//x", "//y", "//z"}) Require<int32_t>(old, axis);

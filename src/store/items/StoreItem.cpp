@@ -6,6 +6,7 @@
 #include "core/Audio.h"
 #include "core/settings/BuildSettings.h"
 #include "core/text/LanguageWrapper.h"
+#include "core/text/ReplaceAll.h"
 #include "services/reports/AnalyticsWrapper.h"
 
 namespace {
@@ -39,9 +40,11 @@ std::string StoreItem::InAppId() const {
 }
 
 std::string StoreItem::AnalyticsId() const {
-  std::string id = kInAnalytics[static_cast<size_t>(Type)].idPrefix + Id;
-  std::replace(id.begin(), id.end(), ' ', '_');
-  return id;
+  return kInAnalytics[static_cast<size_t>(Type)].idPrefix + ReplaceAll(Id, " ", "_");
+}
+
+float StoreItem::RoundedPrice() const {
+  return std::floor(Price + 0.5f);
 }
 
 void StoreItem::Purchased(Account& account, bool isRestored) const {
@@ -57,7 +60,7 @@ void StoreItem::Purchased(Account& account, bool isRestored) const {
 void StoreItem::CalculateFreeCoinsPercent(float ratio) {
   constexpr float kLargest = 1e9f;  // fits an int
   if (Type != StoreItemType::Coins && Type != StoreItemType::Resources) return;
-  const float expected = std::floor(Price + 0.5f) * ratio, extra = static_cast<float>(PurchasedAmount) - expected;
+  const float expected = RoundedPrice() * ratio, extra = static_cast<float>(PurchasedAmount) - expected;
   if (expected > 0 && extra > 0) DiscountPercent = static_cast<int>(std::min(extra / expected * 100, kLargest));
 }
 
@@ -67,4 +70,8 @@ std::string StoreItem::TextOfId(const char* prefix, const char* suffix) const {
     if (letter >= 'a' && letter <= 'z') letter = static_cast<char>(letter - 'a' + 'A');
   }
   return LanguageWrapper::Get(prefix + id + suffix);
+}
+
+std::string StoreItem::WithAmount(std::string_view text) const {
+  return ReplaceAll(text, "[X]", std::to_string(PurchasedAmount));
 }

@@ -1,8 +1,9 @@
 // Something that the store sells or gives away: one block of the price list. Its kind knows what it is called and what
-// buying it does; see StoreItems.h and offers/FreeCoinsItem.h. Items live as long as the StoreService.
+// buying it does; StoreItems.h lists the kinds. Items live as long as the StoreService.
 #pragma once
 
 #include <string>
+#include <string_view>
 
 class Account;
 
@@ -44,8 +45,9 @@ class StoreItem : public StoreItemData {
   bool IsFreeCoinsItem() const { return Type == StoreItemType::FreeCoinsItem; }
   std::string InAppId() const;  // at the till; empty for all but coin packs
   std::string AnalyticsId() const;
+  float RoundedPrice() const;  // half up; bonuses go by it
 
-  // Gives the player what it holds. A new purchase is also heard and counted; one that is restored is not.
+  // Gives the player what it holds. A new purchase also plays a sound and goes to analytics; a restored one does not.
   void Purchased(Account& account, bool isRestored) const;
 
   // Sets DiscountPercent of a pack of coins or resources, given how much the smallest pack holds for a price of 1.
@@ -58,6 +60,8 @@ class StoreItem : public StoreItemData {
  protected:
   // The text of the term prefix + Id + suffix.
   std::string TextOfId(const char* prefix, const char* suffix = "") const;
+  // The text with PurchasedAmount in place of "[X]".
+  std::string WithAmount(std::string_view text) const;
 
  private:
   virtual void TakeEffect(Account& /*account*/, bool /*isRestored*/) const {}

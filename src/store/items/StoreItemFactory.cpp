@@ -1,6 +1,7 @@
 #include "store/items/StoreItemFactory.h"
 
 #include "core/text/Numbers.h"
+#include "store/items/ResourcesStoreItem.h"
 #include "store/items/StoreItems.h"
 #include "store/offers/FreeCoinsItem.h"
 

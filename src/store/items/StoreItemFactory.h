@@ -19,7 +19,7 @@
 
 namespace StoreItemFactory {
 
-// None for an unknown type or offer. A number that is none is an ArgumentError.
+// None for an unknown type or offer. A value that should be a number and is not is an ArgumentError.
 std::unique_ptr<StoreItem> GetStoreItem(const JsonUtils::Block& block);
 StoreItemType GetType(std::string_view text);
 std::unique_ptr<StoreItem> CreateItemByType(StoreItemData data);

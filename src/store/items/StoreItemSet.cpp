@@ -7,8 +7,8 @@
 #include "core/settings/Constants.h"
 #include "engine/web/Web.h"
 #include "store/items/PriceListFile.h"
+#include "store/items/ResourcesStoreItem.h"
 #include "store/items/StoreItemFactory.h"
-#include "store/items/StoreItems.h"
 #include "world/blocks/BlockIds.h"
 
 namespace {
@@ -23,10 +23,6 @@ WebTransfer RequestPriceList() {
 const StoreItem& Smallest(const std::vector<StoreItem*>& packs) {
   return **std::min_element(packs.begin(), packs.end(),
                             [](StoreItem* a, StoreItem* b) { return a->PurchasedAmount < b->PurchasedAmount; });
-}
-
-float RoundedPrice(const StoreItem& item) {
-  return std::floor(item.Price + 0.5f);
 }
 
 }  // namespace
@@ -106,12 +102,12 @@ void StoreItemSet::CalculateResourceDiscount(uint8_t resource) {
 void StoreItemSet::CalcucalteCoinsDiscount() {
   std::vector<StoreItem*> packs;
   for (const auto& item : _items) {
-    if (item->Type == StoreItemType::Coins && RoundedPrice(*item) >= 1 && item->PurchasedAmount >= 1) {
+    if (item->Type == StoreItemType::Coins && item->RoundedPrice() >= 1 && item->PurchasedAmount >= 1) {
       packs.push_back(item.get());
     }
   }
   if (packs.empty()) return;
   const StoreItem& base = Smallest(packs);
-  const double ratio = std::floor(base.PurchasedAmount / static_cast<double>(RoundedPrice(base)));
+  const double ratio = std::floor(base.PurchasedAmount / static_cast<double>(base.RoundedPrice()));
   for (StoreItem* pack : packs) pack->CalculateFreeCoinsPercent(static_cast<float>(ratio));
 }

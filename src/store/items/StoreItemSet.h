@@ -12,7 +12,7 @@
 
 class StoreItemSet {
  public:
-  // Ends within 5 seconds, with or without items. Whatever is no price list is a failed download.
+  // Ends within 5 seconds, with or without items. An answer that is no price list counts as a failure.
   Routine DownloadMarket();
   // False, and nothing changes, when the text is faulty or has no item. Of two with one id the first counts.
   bool ParseItems(std::string_view text);

@@ -14,7 +14,7 @@ namespace OfferChecks {
 std::string AccountPage(std::string_view account);
 std::string PostPage(std::string_view message);
 
-// ---- Each check gives its verdict once. Whatever goes wrong is a no. ----
+// ---- Each check gives its verdict once. Any failure counts as not done. ----
 using Verdict = std::function<void(bool isDone)>;
 
 // The page is there and not empty.

@@ -25,7 +25,7 @@ Answer<InputWnd::Entry> InputWnd::Show(Caption wndName, Caption message, std::st
   DialogWnd::Show(std::move(wndName), std::move(message), std::move(leftBtn), std::move(rightBtn));
   SetFocusOnInput(options.focus);
 
-  const auto followBanner = [this] { OnBannerCoverShowenChanged(Interface::SafeInsets() != Interface::Insets()); };
+  const auto followBanner = [this] { OnBannerCoverShowenChanged(IsBesideBanner()); };
   _banner = Interface::SafeAreaChanged.Subscribe(followBanner);
   followBanner();
   return answer;

@@ -24,8 +24,6 @@ constexpr struct {
     {"Support", "help", [] { return Links::WebSite() + "content/support-form?platform=googleplay"; }},
 };
 
-bool isShowing = false;
-
 }  // namespace
 
 void OnlineHelpWnd::Build(Ui ui) {
@@ -43,16 +41,7 @@ void OnlineHelpWnd::Build(Ui ui) {
 }
 
 void OnlineHelpWnd::OnShown() {
-  isShowing = true;
   AdsManager::ShowBannerAd(LocationType::Help);
-}
-
-void OnlineHelpWnd::OnHidden() {
-  isShowing = false;
-}
-
-bool OnlineHelpWnd::IsShowing() {
-  return isShowing;
 }
 
 void OnlineHelpWnd::Close() {

@@ -9,7 +9,7 @@ class OnlineHelpWnd : public Window {
  public:
   enum class HelpType : int32_t { Wiki, Forum, Videos, WebSite, Updates, Facebook, Twitter, Support };
 
-  static bool IsShowing();
+  static bool IsShowing() { return IsAnyShown<OnlineHelpWnd>(); }
   void Close();
   void OnBack() override { Close(); }
   Event<> Closed;
@@ -17,5 +17,4 @@ class OnlineHelpWnd : public Window {
  protected:
   void Build(Ui ui) override;
   void OnShown() override;
-  void OnHidden() override;
 };

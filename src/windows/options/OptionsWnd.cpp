@@ -51,19 +51,6 @@ constexpr struct {
     {AtlasTypeEnum::Technology, "TechnologyPack", "textures-technology", "TexturePack_TECHNOLOGY"},
 };
 
-bool isShowing = false;
-
-template <typename T>
-T& MadeOnce(Handle<T>& window) {
-  if (!window) window = Window::Make<T>();
-  return *window;
-}
-
-template <typename T>
-void HideIfShown(const Handle<T>& window) {
-  if (window && window->IsShown()) window->Hide();
-}
-
 }  // namespace
 
 // ---- What stands in it ----
@@ -181,19 +168,10 @@ void OptionsWnd::RemoveViewDistance() {
 // ---- Showing ----
 
 void OptionsWnd::OnShown() {
-  isShowing = true;
   SelectGroup(OptionsGroupType::Multiplayer);
   Init();
   FollowBannerCover();
   ListenWhileShown(Interface::SafeAreaChanged, [this] { FollowBannerCover(); });
-}
-
-void OptionsWnd::OnHidden() {
-  isShowing = false;
-}
-
-bool OptionsWnd::IsShowing() {
-  return isShowing;
 }
 
 void OptionsWnd::OpenViewDistanceSlider() {
@@ -238,8 +216,7 @@ void OptionsWnd::InitViewDistance() {
 }
 
 void OptionsWnd::FollowBannerCover() {
-  const bool isCovered = Interface::SafeInsets() != Interface::Insets();
-  for (OptionWndItem* row : Object().FindAllInChildren<OptionWndItem>()) row->SetCompact(isCovered);
+  for (OptionWndItem* row : Object().FindAllInChildren<OptionWndItem>()) row->SetCompact(IsBesideBanner());
 }
 
 // ---- Closing ----
@@ -253,10 +230,10 @@ void OptionsWnd::CloseAll() {
   if (IsSkinListShown()) _skinListWnd->Close();
   if (!IsShown()) return;
   if (_chunkLoadRadius) _chunkLoadRadius->SetHighlighted(false);
-  HideIfShown(_parentalControlRegisterWnd);
-  HideIfShown(_parentalControlInputWnd);
-  HideIfShown(_inputWnd);
-  HideIfShown(_messageWnd);
+  HideIfShown(_parentalControlRegisterWnd.Get());
+  HideIfShown(_parentalControlInputWnd.Get());
+  HideIfShown(_inputWnd.Get());
+  HideIfShown(_messageWnd.Get());
   Hide();
   Closed.Raise();
 }
@@ -359,27 +336,27 @@ void OptionsWnd::OpenParentalControl() {
 // ---- Its windows ----
 
 SkinListWnd& OptionsWnd::SkinListWnd() {
-  if (!_skinListWnd) Listen(MadeOnce(_skinListWnd).Closed, [this](bool) { Show(); });
+  if (!_skinListWnd) Listen(MakeOnce(_skinListWnd).Closed, [this](bool) { Show(); });
   return *_skinListWnd;
 }
 
 ParentalControlWnd& OptionsWnd::ParentalControlWnd() {
-  if (!_parentalControlWnd) Listen(MadeOnce(_parentalControlWnd).Closed, [this] { Show(); });
+  if (!_parentalControlWnd) Listen(MakeOnce(_parentalControlWnd).Closed, [this] { Show(); });
   return *_parentalControlWnd;
 }
 
 ParentalControlRegisterWnd& OptionsWnd::ParentalControlRegisterWnd() {
-  return MadeOnce(_parentalControlRegisterWnd);
+  return MakeOnce(_parentalControlRegisterWnd);
 }
 
 ParentalControlInputWnd& OptionsWnd::ParentalControlInputWnd() {
-  return MadeOnce(_parentalControlInputWnd);
+  return MakeOnce(_parentalControlInputWnd);
 }
 
 InputWnd& OptionsWnd::InputWnd() {
-  return MadeOnce(_inputWnd);
+  return MakeOnce(_inputWnd);
 }
 
 MessageWnd& OptionsWnd::MessageWnd() {
-  return MadeOnce(_messageWnd);
+  return MakeOnce(_messageWnd);
 }

@@ -35,7 +35,7 @@ class OptionsWnd : public Window {
 
   // Shows it with that row highlighted.
   void OpenViewDistanceSlider();
-  static bool IsShowing();
+  static bool IsShowing() { return IsAnyShown<OptionsWnd>(); }
   bool IsSkinListShown() const;
 
   void Close();     // nothing happens while a dialog is showing
@@ -57,7 +57,6 @@ class OptionsWnd : public Window {
  protected:
   void Build(Ui ui) override;
   void OnShown() override;
-  void OnHidden() override;
 
  private:
   struct Group {

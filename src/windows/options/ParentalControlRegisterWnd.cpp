@@ -20,7 +20,7 @@ void ParentalControlRegisterWnd::ShowWnd(bool showLastInputs) {
 }
 
 void ParentalControlRegisterWnd::OnShown() {
-  const auto followBanner = [this] { SetScale(Interface::SafeInsets() != Interface::Insets() ? 0.8f : 1); };
+  const auto followBanner = [this] { SetScale(IsBesideBanner() ? 0.8f : 1); };
   followBanner();
   ListenWhileShown(Interface::SafeAreaChanged, followBanner);
 }

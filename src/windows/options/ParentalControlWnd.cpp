@@ -7,12 +7,6 @@
 using Display = OptionWndItem::Display;
 using Result = DefaultWnd::Result;
 
-namespace {
-
-bool isShowing = false;
-
-}  // namespace
-
 void ParentalControlWnd::Build(Ui ui) {
   const Ui rows = ui.Page(ParentalControl::Title()).content.Gap(Theme::OptionGap);
 
@@ -41,16 +35,7 @@ void ParentalControlWnd::Show(bool enableBackground) {
 }
 
 void ParentalControlWnd::OnShown() {
-  isShowing = true;
   Init();
-}
-
-void ParentalControlWnd::OnHidden() {
-  isShowing = false;
-}
-
-bool ParentalControlWnd::IsShowing() {
-  return isShowing;
 }
 
 void ParentalControlWnd::Init() {
@@ -63,8 +48,8 @@ void ParentalControlWnd::Close() {
 }
 
 void ParentalControlWnd::CloseAll() {
-  if (_inputWnd && _inputWnd->IsShown()) _inputWnd->Hide();
-  if (_messageWnd && _messageWnd->IsShown()) _messageWnd->Hide();
+  HideIfShown(_inputWnd.Get());
+  HideIfShown(_messageWnd.Get());
   Hide();
   Closed.Raise();
 }
@@ -110,11 +95,10 @@ Routine ParentalControlWnd::ConfirmEmail(std::string newEmail) {
 }
 
 Answer<InputWnd::Entry> ParentalControlWnd::Ask(std::string_view term, InputOptions options) {
-  if (!_inputWnd) _inputWnd = Make<InputWnd>();
-  return _inputWnd->Show(ParentalControl::Title(), Term(term), "", InputWnd::Ok(), InputWnd::Cancel(), options);
+  return MakeOnce(_inputWnd).Show(ParentalControl::Title(), Term(term), "", InputWnd::Ok(), InputWnd::Cancel(),
+                                  options);
 }
 
 Answer<Result> ParentalControlWnd::Tell(std::string_view term) {
-  if (!_messageWnd) _messageWnd = Make<MessageWnd>();
-  return _messageWnd->Show(ParentalControl::Title(), Term(term));
+  return MakeOnce(_messageWnd).Show(ParentalControl::Title(), Term(term));
 }

@@ -12,7 +12,7 @@ class ParentalControlWnd : public Window {
   // The first visit ever switches the chat off. The background is opaque, for a running game, or half so.
   void Show(bool enableBackground);
   using Window::Show;
-  static bool IsShowing();
+  static bool IsShowing() { return IsAnyShown<ParentalControlWnd>(); }
 
   void Close();     // nothing happens while a dialog is showing
   void CloseAll();  // with its dialogs
@@ -22,7 +22,6 @@ class ParentalControlWnd : public Window {
  protected:
   void Build(Ui ui) override;
   void OnShown() override;
-  void OnHidden() override;
 
  private:
   void Init();

@@ -20,7 +20,7 @@ OfferCard OfferCard::AddTo(const Ui& ui, float pictureHeight) {
   const Ui card = ui.Card().Frame("popup").Gap(Theme::Padding);  // its rim parts it from the page below
   const Ui offer = card.Row("Offer").Gap(Theme::Padding);
   OfferCard parts;
-  parts.picture = offer.Layers("Picture").Frame("inset").Size({Theme::OfferPicture, pictureHeight});
+  parts.picture = offer.Layers("Picture").Size({Theme::OfferPicture, pictureHeight});
   parts.picture.Icon("Glow", "glow", Theme::OfferPicture - Theme::Gap);
   const Ui words = offer.Column("Words").Gather(0.5f).Flex();
   parts.name = words.Title("Name").Align(0);

@@ -68,10 +68,7 @@ void SalesPage::OpenMoreCoins() {
 }
 
 void SalesPage::OpenFreeCoins() {
-  if (!_freeCoinsWnd) {
-    _freeCoinsWnd = &Make<FreeCoinsWnd>(_store);
-    Listen(_freeCoinsWnd->Closed, [this] { ComeBack(); });
-  }
+  if (!_freeCoinsWnd) Listen(MakeOnce(_freeCoinsWnd, _store).Closed, [this] { ComeBack(); });
   Hide();
   _freeCoinsWnd->SetShade(Shade());
   _freeCoinsWnd->Show();

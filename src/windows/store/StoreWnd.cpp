@@ -10,8 +10,8 @@
 #include "services/ads/AdsManager.h"
 #include "services/platform/SocialAuth.h"
 #include "skins/SkinPackSet.h"
+#include "store/items/ResourcesStoreItem.h"
 #include "store/items/StoreItemFactory.h"
-#include "store/items/StoreItems.h"
 #include "windows/base/PlayerName.h"
 #include "windows/store/SkinListWnd.h"
 #include "windows/store/StoreItemView.h"
@@ -246,10 +246,7 @@ void StoreWnd::OnItemClicked(const StoreItem& item) {
 }
 
 void StoreWnd::OpenSkinList(const std::string& skinPackId) {
-  if (!_skinListWnd) {
-    _skinListWnd = &Make<SkinListWnd>(_store);
-    Listen(_skinListWnd->Closed, [this](bool) { ComeBack(); });
-  }
+  if (!_skinListWnd) Listen(MakeOnce(_skinListWnd, _store).Closed, [this](bool) { ComeBack(); });
   Hide();
   _skinListWnd->SetShade(Shade());
   _skinListWnd->Show(skinPackId, _isInGame);

@@ -29,12 +29,10 @@ void WalletPage::Acknowledge() {
 
 void WalletPage::OnShown() {
   SetState(State::Ready);
-  _coins->SetAmountCalmly(_store.Wallet().Coins());
+  _coins->SetAmountWithoutPulse(_store.Wallet().Coins());
   ListenWhileShown(_store.Wallet().CoinsValueChanged, [this](int coins) { _coins->SetAmount(coins); });
 }
 
 void WalletPage::OnHidden() {
-  for (const Handle<Window>& dialog : _dialogs) {
-    if (dialog && dialog->IsShown()) dialog->Hide();
-  }
+  for (const Handle<Window>& dialog : _dialogs) HideIfShown(dialog.Get());
 }

@@ -29,9 +29,7 @@ class WalletPage : public Window {
   ::MessageWnd& MessageWnd() { return Dialog(_messageWnd); }
   template <typename T, typename... Args>
   T& Dialog(Handle<T>& dialog, Args&&... args) {
-    if (dialog) return *dialog;
-    dialog = &Make<T>(std::forward<Args>(args)...);
-    _dialogs.emplace_back(dialog.Get());
+    if (!dialog) _dialogs.emplace_back(&MakeOnce(dialog, std::forward<Args>(args)...));
     return *dialog;
   }
 

@@ -13,6 +13,7 @@
 
 #include "engine/Log.h"
 #include "support/TemporaryFolder.h"
+#include "support/WaitFor.h"
 
 namespace {
 
@@ -54,14 +55,14 @@ TEST_F(PreferencesTest, ComeBackAsTheyWere) {
 }
 
 TEST_F(PreferencesTest, AreSavedSoonAfterAChangeWithoutAFlush) {
+  const auto changed = std::chrono::steady_clock::now();
   Preferences::SetInt("volume", 3);
-  Preferences::SaveIfDue();
-  EXPECT_EQ(FileText(), "") << "a value that keeps changing is not written each time";
-  auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-  while (FileText().find("volume") == std::string::npos && std::chrono::steady_clock::now() < end) {
+  WaitFor([&] {
     Preferences::SaveIfDue();
-    std::this_thread::sleep_for(std::chrono::milliseconds(10));
-  }
+    return !FileText().empty();
+  });
+  EXPECT_GE(std::chrono::steady_clock::now() - changed, std::chrono::seconds(1))
+      << "a value that keeps changing is not written each time";
   EXPECT_NE(FileText().find("int\tvolume\t3\n"), std::string::npos);
 }
 

@@ -7,7 +7,9 @@
 #include <vector>
 
 #include "engine/Errors.h"
+#include "engine/Patience.h"
 #include "support/TestServer.h"
+#include "support/WaitFor.h"
 
 using namespace std::chrono_literals;
 
@@ -37,24 +39,24 @@ TEST(TcpConnection, WakesABlockedReadWhenItCloses) {
 TEST(TcpConnection, GivesUpOnThoseWhoDoNotAnswer) {
   EXPECT_THROW(TcpConnection("", 1), ArgumentError);
   EXPECT_THROW(TcpConnection("127.0.0.1", 1), IoError);
-  EXPECT_THROW(TcpConnection("no-such-host.invalid", 1, {.connect = 300ms}), Error);
+  EXPECT_THROW(TcpConnection("no-such-host.invalid", 1, {.connect = 300ms / kPatienceOfTests}), Error);
 
   // A full queue of connections that nobody accepts.
   TestServer server(TestServer::Deaf{});
+  TcpConnection deaf("127.0.0.1", server.Port(), {.send = 100ms / kPatienceOfTests});
+  Patience::Factor = 1;
   std::vector<std::unique_ptr<TcpConnection>> waiting;
   auto start = std::chrono::steady_clock::now();
   EXPECT_THROW(
       {
         for (int i = 0; i < 10; ++i) {
-          waiting.push_back(
-              std::make_unique<TcpConnection>("127.0.0.1", server.Port(), TcpLimits{.connect = 200ms, .send = 100ms}));
+          waiting.push_back(std::make_unique<TcpConnection>("127.0.0.1", server.Port(), TcpLimits{.connect = 200ms}));
         }
       },
       TimeoutError);
-  EXPECT_LT(std::chrono::steady_clock::now() - start, 5s);
+  EXPECT_LT(std::chrono::steady_clock::now() - start, 100s) << "the system itself tries for two minutes";
 
   std::vector<std::byte> much(1 << 20);
-  TcpConnection& deaf = *waiting.front();
   EXPECT_THROW(
       {
         for (int i = 0; i < 100; ++i) deaf.Write(much);

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <functional>
 #include <future>
 #include <optional>
@@ -15,7 +14,6 @@
 #include "support/TestServer.h"
 #include "support/WaitFor.h"
 
-using namespace std::chrono_literals;
 using testing::HasSubstr;
 
 namespace {
@@ -87,7 +85,7 @@ TEST_F(WebTest, BringsAnswersAndSaysWhyNot) {
 
   WebRequest tooLong = To("/long"), silent = To("/silent");
   tooLong.maxBytes = 99999;
-  silent.timeoutSeconds = 0.1f;
+  silent.timeoutSeconds = 0.1f / kPatienceOfTests;
   for (WebRequest request : {tooLong, silent, To("/short"), To("/away")}) {
     WebAnswer answer = Ask(request);
     EXPECT_FALSE(answer.HasArrived()) << request.address;
@@ -147,7 +145,7 @@ TEST_F(WebTest, TellsNobodyOfACancelledRequest) {
   auto told = [&](const WebAnswer&) { wasTold = true; };
   { WebTransfer forgotten(To("/silent"), told); }
   WebTransfer late(To("/page"), told);
-  std::this_thread::sleep_for(50ms);  // the answer is there, but not delivered yet
+  WaitForTheWeb();  // the answer is there, but not delivered yet
   late.Cancel();
 
   WebTransfer next(To("/page"));

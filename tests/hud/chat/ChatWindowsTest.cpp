@@ -96,7 +96,7 @@ TEST_F(ChatWindowsTest, TheListFollowsTheChosenPlayersLines) {
   for (const char* line : {"[u]bob[/u]> [FF0000]one", "[u]Carl[/u]> his", "[u]bob[/u]> two"}) hear(line);
   EXPECT_THAT(TextsIn(ui["Messages"]), ElementsAre("one", "two"));
 
-  Click(ui["Mute"]);  // he has left the room meanwhile
+  Click(ui["Mute"]);  // that player has left the room meanwhile
   EXPECT_THAT(TextsIn(ui["Messages"]), ElementsAre("The chat is off."));
   EXPECT_THAT(TextsIn(ui["Players"]), ElementsAre("Alice", "bob", "Carl"));
   list.Show(players);

@@ -14,6 +14,7 @@
 #include "engine/scene/Scenes.h"
 #include "render/sky/SunLightController.h"
 #include "render/streaming/VisibilityOrder.h"
+#include "support/WaitFor.h"
 #include "support/World.h"
 
 using testing::ElementsAre;
@@ -244,11 +245,10 @@ TEST_F(BusyMapOptimizerTest, CatchesUpWithAPlayerWhoFliesAndBuilds) {
     if (frame % 2) map.SetBlockAndRecompute(Cell(BlockSet::TORCH_ID), block, Announce::No);
     std::this_thread::sleep_for(std::chrono::microseconds(100));
   }
-  for (int frame = 0; frame < 2000 && (streamer->CountMissing() > 0 || ThreadProcessor::UnfinishedTasksCount() > 0);
-       ++frame) {
+  WaitFor([&] {
     Run(1);
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  }
+    return streamer->CountMissing() == 0 && ThreadProcessor::UnfinishedTasksCount() == 0;
+  });
   EXPECT_EQ(streamer->CountMissing(), 0);
 }
 

@@ -4,7 +4,9 @@
 
 #include "core/log/LogContainer.h"
 #include "engine/Log.h"
+#include "services/reports/BlockingPostWebRequest.h"
 #include "services/reports/ProblemReportInitializer.h"
+#include "support/ScriptedPeer.h"
 #include "support/ServicesTest.h"
 
 using testing::AllOf;
@@ -107,4 +109,12 @@ TEST_F(ProblemReportSenderTest, AReportThatIsRefusedOrNeverArrivesIsOnlyLogged) 
   EXPECT_TRUE(FramesUntil([&] { return errors >= 3; }));
   EXPECT_THAT(Report(0).body, HasSubstr("\r\n\r\nfeedback\r\n"));
   EXPECT_EQ(site.Requests().size(), 1u);
+}
+
+TEST_F(ProblemReportSenderTest, GivesUpOnAServerThatNeverAnswers) {
+  const ScriptedListener deafSite;
+  const WebTransfer report = BlockingPostWebRequest::SendDataAsync(
+      "http://127.0.0.1:" + std::to_string(deafSite.Port()), {}, "the log", [] { ADD_FAILURE(); }, 0.05f);
+  ASSERT_TRUE(FramesUntil([&] { return report.IsDone(); }));
+  EXPECT_THAT(report.Answer().error, testing::ContainsRegex("[Tt]imed? ?out"));
 }

@@ -1,8 +1,8 @@
-#include "Menagerie.h"
+#include "Creatures.h"
 
 #include <cctype>
 
-#include "Paddock.h"
+#include "MovingThings.h"
 #include "engine/animation/Clip.h"
 #include "engine/drawing/Camera.h"
 #include "engine/platform/Folders.h"

@@ -1,4 +1,4 @@
-#include "Paddock.h"
+#include "MovingThings.h"
 
 #include "engine/Engine.h"
 #include "engine/Time.h"

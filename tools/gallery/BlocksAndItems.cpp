@@ -1,4 +1,4 @@
-#include "Rooms.h"
+#include "BlocksAndItems.h"
 
 #include <algorithm>
 #include <vector>

@@ -7,4 +7,4 @@
 void LetPass(float seconds);
 
 Sheet DrawDrops(Meadow& meadow);  // all items, as they come to lie
-Sheet DrawTnt(Meadow& meadow);    // a row of charges, from the match to the crater
+Sheet DrawTnt(Meadow& meadow);    // a row of TNT, from the match to the crater
