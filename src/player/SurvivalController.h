@@ -1,5 +1,5 @@
-// Lets things fall: all that the player carries on dying, what the player throws away, and what creatures leave or
-// give.
+// Drops items into the world: all that the player carries on dying, what the player throws away, and what creatures
+// leave or give.
 //
 //   auto& survival = game.Add<SurvivalController>(player);         // in survival games only
 //   Listen(survival.PlayerDie, [this] { ShowDeath(); });
