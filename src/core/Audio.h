@@ -2,7 +2,7 @@
 //
 //   Audio::PlayButtonClick();
 //   Audio::PlayStep("Stone");
-//   Audio::PlaySoundAudioClip(SoundClip::Find("ChestOpen"));
+//   Audio::PlaySoundAudioClip(SoundClip::Find("DoorOpen"));
 //
 // While sound is off in the settings, nothing begins. What happens in a world is heard by itself: see GameSounds.h.
 //
@@ -46,7 +46,7 @@ struct Playing {
 float PlaySoundAudioClip(const SoundClip* clip, const Playing& how = {});
 void StopAudioClip(const SoundClip* clip);
 bool IsPlaying(const SoundClip* clip);
-// One of several variants; none of none.
+// One of several variants at random; nothing plays when there are none.
 const SoundClip* GetRandomSound(const std::vector<const SoundClip*>& clips);
 
 // ---- All of them ----

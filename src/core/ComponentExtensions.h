@@ -1,4 +1,4 @@
-// Runs something later, on the main thread, unless the component is destroyed or switched off before.
+// Runs a callback later, on the main thread, unless the component is destroyed or switched off before.
 //
 //   ComponentExtensions::DelayedStart(*this, [this] { Close(); }, 0.5f);
 #pragma once

@@ -1,4 +1,4 @@
-// Packing bytes the way region files and level files hold them.
+// Compression: packing bytes the way region files and level files hold them.
 #pragma once
 
 #include <cstddef>

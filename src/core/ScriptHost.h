@@ -1,5 +1,5 @@
-// Passes the frame on to the few that are no components, and tells when its scene ends. One at a time, added to the
-// scene before whatever listens:
+// Passes the frame on to the few objects that are no components, and tells when its scene ends. One at a time, added to
+// the scene before whatever listens:
 //
 //   _update = ScriptHost::Instance()->OnUpdate.Subscribe([this] { Refresh(); });
 #pragma once

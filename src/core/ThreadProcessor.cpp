@@ -66,6 +66,7 @@ Scheduler& All() {
   return scheduler;
 }
 
+// NOLINTNEXTLINE(performance-unnecessary-value-param): what the task holds goes when it has run
 void Run(InputTask task, const char* errorPrefix) {
   try {
     task.task();

@@ -1,5 +1,5 @@
-// Short pieces of work, run beside the game or handed back to it. There is one worker thread for each priority, so the
-// tasks of one priority run one after another, in the order in which they were added.
+// The scheduler of tasks: short pieces of work, run beside the game or handed back to it. There is one worker thread
+// for each priority, so the tasks of one priority run one after another, in the order in which they were added.
 //
 //   ThreadProcessor::AddTask([=] { Compute(light); }, Priority::Low);
 //   ThreadProcessor::AddTask([=] { Apply(mesh); }, Priority::MainThread);    // scene objects: main thread only

@@ -11,8 +11,8 @@ namespace {
 
 struct Queue {
   std::mutex mutex;
-  std::vector<std::function<void()>> news;
-  std::vector<std::function<void()>> spare;  // of the main thread: news in every frame allocate nothing
+  std::vector<std::function<void()>> callbacks;
+  std::vector<std::function<void()>> spare;  // of the main thread: callbacks in every frame allocate nothing
 };
 
 Queue& Waiting() {
@@ -22,20 +22,20 @@ Queue& Waiting() {
 
 }  // namespace
 
-void Post(std::function<void()> news) {
+void Post(std::function<void()> callback) {
   std::lock_guard lock(Waiting().mutex);
-  Waiting().news.push_back(std::move(news));
+  Waiting().callbacks.push_back(std::move(callback));
 }
 
 void Deliver() {
-  std::vector<std::function<void()>> news = std::move(Waiting().spare);
+  std::vector<std::function<void()>> callbacks = std::move(Waiting().spare);
   {
     std::lock_guard lock(Waiting().mutex);
-    news.swap(Waiting().news);
+    callbacks.swap(Waiting().callbacks);
   }
-  for (const auto& piece : news) RunGuarded(piece);
-  news.clear();
-  Waiting().spare = std::move(news);
+  for (const auto& callback : callbacks) RunGuarded(callback);
+  callbacks.clear();
+  Waiting().spare = std::move(callbacks);
 }
 
 }  // namespace Completions

@@ -25,7 +25,7 @@ class Error : public std::runtime_error {
 
 class ArgumentError : public Error {
  public:
-  explicit ArgumentError(std::string parameter, const std::string& message = "")
+  explicit ArgumentError(const std::string& parameter, const std::string& message = "")
       : Error(message.empty() ? "Bad argument: " + parameter : message, parameter) {}
 };
 

@@ -1,5 +1,5 @@
-// The one source of chance that everything shares but the making of worlds, which has generators of its own. Seeded by
-// the clock; a test sets the seed, and then the same steps lead to the same game. Any thread.
+// The one source of random numbers that everything shares but the making of worlds, which has generators of its own.
+// Seeded by the clock; a test sets the seed, and then the same steps lead to the same game. Any thread.
 #pragma once
 
 #include <cstdint>

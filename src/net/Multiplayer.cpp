@@ -392,7 +392,7 @@ std::string Multiplayer::LineOfPlayer(const std::string& text) const {
   if (end == text.npos || end == 0) return text;
   const std::string name = text.substr(0, end);
   const auto author = std::ranges::find_if(_enemies, [&](const auto& enemy) { return enemy.second.name == name; });
-  const std::vector<int64_t> muted = OptionsStorage::MutedEnemyIds();
+  const std::vector<int64_t>& muted = OptionsStorage::MutedEnemyIds();
   if (author != _enemies.end() && std::ranges::find(muted, author->first) != muted.end()) return "";
   return ServerTexts::OfPlayerLine(text, name);
 }

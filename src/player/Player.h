@@ -1,4 +1,4 @@
-// Whoever sits at the controls: one object of the game's scene, with a camera for a head.
+// The player at the controls: one object of the game's scene, with a camera for a head.
 //
 //   Player& player = Player::Make();
 //   player.Restore(state);                                // as it was stored, or new

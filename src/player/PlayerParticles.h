@@ -34,6 +34,6 @@ class PlayerParticles : public Component {
   Handle<HeldItem> _hand;
   Particles* _crumbs = nullptr;
   Particles* _swirls = nullptr;
-  std::optional<Ray> _digRay;  // while he digs
+  std::optional<Ray> _digRay;  // while the player digs
   RoutineHandle _eating;
 };

@@ -1,5 +1,5 @@
-// Lets things fall: all that the player carries on dying, what the player throws away, and what creatures leave or
-// give.
+// Drops items into the world: all that the player carries on dying, what the player throws away, and what creatures
+// leave or give.
 //
 //   auto& survival = game.Add<SurvivalController>(player);         // in survival games only
 //   Listen(survival.PlayerDie, [this] { ShowDeath(); });
@@ -17,7 +17,7 @@ class SurvivalController : public Component {
 
   Event<> PlayerDie;  // and has lost everything
 
-  // One of his stacks, ahead of him.
+  // Throws one of the player's stacks ahead.
   void ThrowAway(const SharedStack& stack);
 
   void OnCreated() override;

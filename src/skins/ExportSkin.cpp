@@ -27,7 +27,9 @@ std::string FileName(std::string name) {
   constexpr std::string_view kForbidden = "/\\:*?\"<>|";
   std::replace_if(
       name.begin(), name.end(),
-      [&](unsigned char sign) { return sign < ' ' || kForbidden.find(static_cast<char>(sign)) != kForbidden.npos; },
+      [&](unsigned char character) {
+        return character < ' ' || kForbidden.find(static_cast<char>(character)) != kForbidden.npos;
+      },
       '_');
   return name + ".png";
 }

@@ -17,7 +17,7 @@ struct LoggedAnalytics : IAnalytics {
   void Start(const Setup&) override {}  // it needs no key
   void Send(const std::string& eventName, const Parameters& parameters) override {
     std::string line = "Analytics: " + eventName;
-    for (const auto& [name, value] : parameters) line += "; " + name + " = " + value;
+    for (const auto& [name, value] : parameters) line += fmt::format("; {} = {}", name, value);
     Log::Info(line);
   }
 };

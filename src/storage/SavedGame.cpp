@@ -145,7 +145,7 @@ std::vector<SavedGame> GetCreativeSavedGames() {
 
 // ---- One world ----
 
-SavedGame::SavedGame(fs::path path, std::string gameName)
+SavedGame::SavedGame(const fs::path& path, std::string gameName)
     : _path((path / "").lexically_normal().parent_path()), _gameName(std::move(gameName)) {
   Init();
 }

@@ -23,7 +23,7 @@ class SavedGame {
  public:
   static constexpr int32_t CurrentMapVersion = 2;
 
-  SavedGame(std::filesystem::path path, std::string gameName);
+  SavedGame(const std::filesystem::path& path, std::string gameName);
   // Reads the folder again.
   void Init();
 

@@ -12,29 +12,29 @@
 namespace {
 
 constexpr std::string_view kDot = "•";
-constexpr int kLongest = 2000;  // signs, of a field without a limit
+constexpr int kLongest = 2000;  // characters, of a field without a limit
 
 Handle<InputField> selected;
 
-int CountSigns(std::string_view text) {
+int CountCharacters(std::string_view text) {
   int count = 0;
-  for (size_t at = 0; at < text.size(); count++) NextSign(text, at);
+  for (size_t at = 0; at < text.size(); count++) NextCharacter(text, at);
   return count;
 }
 
-size_t BytesOf(std::string_view text, int signs) {
+size_t BytesOf(std::string_view text, int characters) {
   size_t at = 0;
-  for (; signs > 0 && at < text.size(); signs--) NextSign(text, at);
+  for (; characters > 0 && at < text.size(); characters--) NextCharacter(text, at);
   return at;
 }
 
 // Where the caret goes in a text whose line breaks have moved: behind as many characters as `before` has, not counting
 // breaks, and behind a break that follows those.
 size_t SamePlaceIn(std::string_view text, std::string_view before) {
-  int signs = CountSigns(before) - int(std::count(before.begin(), before.end(), '\n'));
+  int characters = CountCharacters(before) - int(std::count(before.begin(), before.end(), '\n'));
   size_t at = 0;
-  while (at < text.size() && (signs > 0 || text[at] == '\n')) {
-    if (NextSign(text, at) != '\n') signs--;
+  while (at < text.size() && (characters > 0 || text[at] == '\n')) {
+    if (NextCharacter(text, at) != '\n') characters--;
   }
   return at;
 }
@@ -58,9 +58,9 @@ void InputField::SetText(std::string_view text) {
   if (_isRaisingChanged) MoveCaret(SamePlaceIn(_text, before));
 }
 
-void InputField::SetLimit(int signs) {
-  _limit = signs;
-  if (signs > 0 && CountSigns(_text) > signs) SetText(_text);
+void InputField::SetLimit(int characters) {
+  _limit = characters;
+  if (characters > 0 && CountCharacters(_text) > characters) SetText(_text);
 }
 
 void InputField::SetPassword(bool isPassword) {
@@ -80,9 +80,10 @@ void InputField::SetLines(int lines) {
 
 void InputField::Replace(size_t begin, size_t end, std::string_view text) {
   std::string added(text);
-  std::erase_if(added, [this](char sign) { return uint8_t(sign) < ' ' && (sign != '\n' || _lines == 1); });
+  std::erase_if(added,
+                [this](char character) { return uint8_t(character) < ' ' && (character != '\n' || _lines == 1); });
   std::string changed = _text.substr(0, begin) + _text.substr(end);
-  added.resize(BytesOf(added, (_limit > 0 ? _limit : kLongest) - CountSigns(changed)));
+  added.resize(BytesOf(added, (_limit > 0 ? _limit : kLongest) - CountCharacters(changed)));
   changed.insert(begin, added);
   MoveCaret(begin + added.size());
   if (changed == _text) return;
@@ -95,13 +96,13 @@ void InputField::Replace(size_t begin, size_t end, std::string_view text) {
 
 void InputField::ShowText() {
   std::string dots;
-  for (int i = _isPassword ? CountSigns(_text) : 0; i > 0; i--) dots += kDot;
+  for (int i = _isPassword ? CountCharacters(_text) : 0; i > 0; i--) dots += kDot;
   _label.SetText(_isPassword ? dots : _text);
   _hint.Object().SetActive(_text.empty());
 }
 
 size_t InputField::ToShown(size_t index) const {
-  return _isPassword ? size_t(CountSigns(std::string_view(_text).substr(0, index))) * kDot.size() : index;
+  return _isPassword ? size_t(CountCharacters(std::string_view(_text).substr(0, index))) * kDot.size() : index;
 }
 
 size_t InputField::FromShown(size_t index) const {
@@ -171,7 +172,7 @@ void InputField::OnInput() {
 
 void InputField::Take(const Typed& typed) {
   const std::string_view before = std::string_view(_text).substr(0, _caretIndex);
-  const size_t previous = BytesOf(before, CountSigns(before) - 1);
+  const size_t previous = BytesOf(before, CountCharacters(before) - 1);
   const size_t next = _caretIndex + BytesOf(std::string_view(_text).substr(_caretIndex), 1);
   switch (typed.key) {
     case Key::None:

@@ -33,7 +33,7 @@ class InputField : public Touchable {
   Event<> Submitted;  // by Return, also with several lines
 
   void SetHint(Caption hint) { _hint.Set(std::move(hint)); }
-  void SetLimit(int signs);  // characters, not bytes; 0 is no limit
+  void SetLimit(int characters);  // not bytes; 0 is no limit
   void SetPassword(bool isPassword);
   void SetLines(int lines);  // that are seen: with more than one the text wraps
   KeyboardType Keyboard = KeyboardType::Default;

@@ -105,7 +105,8 @@ class Ui {
   Control<UIButtonAdv> Tile(std::string name, Action clicked = {}) const;  // an empty column that is a button
   // Empty layers in a slot's frame, which is lit all round while it is chosen.
   Control<UIButtonAdv> Slot(std::string name, float size, Action clicked = {}) const;
-  Control<UIButtonAdv> Link(std::string name, Caption caption, Action clicked = {}) const;  // underlined, no frame
+  Control<UIButtonAdv> Link(std::string name, const Caption& caption,
+                            Action clicked = {}) const;  // underlined, no frame
 
   // ---- Choices. Handlers hear the player only; the events of the controls hear code, too ----
   // Exactly one of the tabs in a row or column is lit, at first the first. It may lack the icon or the caption.

@@ -77,7 +77,7 @@ Control<UIButtonAdv> Ui::Slot(std::string name, float size, Action clicked) cons
   return Layers(std::move(name)).Size(Vector2(size)).BecomeButton<UIButtonAdv>(Look::Slot, std::move(clicked));
 }
 
-Control<UIButtonAdv> Ui::Link(std::string name, Caption caption, Action clicked) const {
+Control<UIButtonAdv> Ui::Link(std::string name, const Caption& caption, Action clicked) const {
   const Ui link = NewButtonRow(std::move(name)).Height(Theme::SmallestTouch).Least({Theme::SmallestTouch, 0});
   link.Heading("Caption", Marked("[u]{0}[/u]", caption)).TextSize(Theme::BodyText).Tint(Theme::Accent).Centred().Hug();
   return link.BecomeButton<UIButtonAdv>(Look::Bare, std::move(clicked));

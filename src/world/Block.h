@@ -171,7 +171,7 @@ class Block {
   virtual Vector3i GetAlphaCoords(CubeFace face) const { return _transparent ? Vector3i::Zero : Vector3i(face); }
 
  protected:
-  // For kinds to set in their constructors.
+  // For subclasses to set in their constructors.
   std::string _name;
   ::Shape _shape = ::Shape::Cube;
   bool _transparent;

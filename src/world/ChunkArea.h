@@ -5,7 +5,7 @@
 //   for (ChunkArea::Place place = ChunkArea::At(16, 0, 16); ...; place += ChunkArea::kUp) area.Get(place)
 //
 // A place packs three coordinates, counted from the corner of the area: x << 13 | z << 7 | y. Its neighbours are a sum
-// away; whoever walks sees to it that he stays inside.
+// away; the caller sees to it that they stay inside the area.
 #pragma once
 
 #include <array>

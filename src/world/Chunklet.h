@@ -1,5 +1,5 @@
-// A section of a chunk, 16 x 16 x 16 cells. It holds no cells; it knows whether it is worth drawing, and when it must
-// be drawn again:
+// A chunklet is a section of a chunk, 16 x 16 x 16 cells. It holds no cells; it knows whether it is worth drawing, and
+// when it must be drawn again:
 //
 //   SetPriorityDirty, SetDirty, SetLightDirty   whoever changed cells or light asks for a new mesh
 //   TakeDirty                                   once a frame, render gets those whose turn it is, and builds them

@@ -54,7 +54,7 @@ class Entity {
   static std::function<void(Entity& thrower, const Ray& ray, const Item& item)> Throw;
   // Lets items lie at a point of the scene; whether the player threw them there. None when nothing was made.
   static std::function<Entity*(const ItemStack& stack, Vector3 position, bool isDrop)> Drop;
-  // Lights a charge in a cell of the map, to explode after so many ticks.
+  // Lights TNT in a cell of the map, to explode after so many ticks.
   static std::function<void(Vector3i block, int ticks)> LightTnt;
 
   // ---- What it is ----

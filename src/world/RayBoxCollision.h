@@ -1,6 +1,6 @@
-// Which block a ray of the scene hits first: what the player taps, what stops an arrow, what hides one creature from
-// another. Blocks are hit at their real box, so a ray passes over a slab. Air, fluids and places that are not loaded
-// stop nothing.
+// Ray casts, which find the block that a ray of the scene hits first: what the player taps, what stops an arrow, what
+// hides one creature from another. Blocks are hit at their real box, so a ray passes over a slab. Air, fluids and
+// places that are not loaded stop nothing.
 //
 //   if (auto hit = RayBoxCollision::Cast(map, ray, reach)) Dig(hit->block);
 //

@@ -68,7 +68,7 @@ std::vector<SceneObject*> Candidates() {
 int& TimesChosen(const SceneObject& control) {
   static std::map<std::string, int> times;
   std::string path = PathOf(control);
-  std::erase_if(path, [](char sign) { return sign >= '0' && sign <= '9'; });
+  std::erase_if(path, [](char character) { return character >= '0' && character <= '9'; });
   return times[path];
 }
 

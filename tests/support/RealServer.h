@@ -106,7 +106,8 @@ class RealServer {
     constexpr int kPatienceMs = kLongestWait.count() * 1000;
     std::string line;
     pollfd output{ends[0], POLLIN, 0};
-    for (char sign; poll(&output, 1, kPatienceMs) > 0 && read(ends[0], &sign, 1) == 1 && sign != '\n';) line += sign;
+    for (char character; poll(&output, 1, kPatienceMs) > 0 && read(ends[0], &character, 1) == 1 && character != '\n';)
+      line += character;
     close(ends[0]);
     return line;
   }

@@ -1,5 +1,5 @@
 // What a player would not want to see in a window as it is laid out now, each fault with the path of its widget:
-//   a text outside its box, a term that is cut, a raw key, a "{0}", a sign that no font has;
+//   a text outside its box, a term that is cut, a raw key, a "{0}", a character that no font has;
 //   anything that sticks out of its row or column;
 //   controls that overlap, leave the safe area outside a list, or are smaller than a thumb.
 #pragma once
@@ -46,9 +46,9 @@ class WindowFaults {
     const Vector2 excess = label.TextSize() - label.Size();
     if (!label.Text().empty() && std::max(excess.x, excess.y) > 1) Add(label.Object(), "is larger than its box");
     for (size_t at = 0; at < label.Text().size();) {
-      const char32_t sign = NextSign(label.Text(), at);
-      if (sign != '\n' && !Font::Default().Has(sign))
-        Add(label.Object(), fmt::format("lacks U+{:04X}", uint32_t(sign)));
+      const char32_t character = NextCharacter(label.Text(), at);
+      if (character != '\n' && !Font::Default().Has(character))
+        Add(label.Object(), fmt::format("lacks U+{:04X}", uint32_t(character)));
     }
   }
 

@@ -16,10 +16,8 @@ Sheet DrawDrops(Meadow& meadow) {
   int count = 0;
   for (const Item* item : ItemSet::All()) {
     const ItemStack stack(*item);
-    Entity::Drop(stack,
-                 {static_cast<float>(count % 20) * 0.8f - 7.6f, kGround + 0.5f, static_cast<float>(count / 20) * 0.8f},
-                 false)
-        ->Motion = Vector3(0);
+    const Vector2 place = Vector2(count % 20, count / 20) * 0.8f;
+    Entity::Drop(stack, {place.x - 7.6f, kGround + 0.5f, place.y}, false)->Motion = Vector3(0);
     ++count;
   }
   LetPass(2);

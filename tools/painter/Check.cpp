@@ -54,7 +54,8 @@ std::vector<std::string> CheckPictures(const std::filesystem::path& recipes) {
       for (const std::string& name : row) {
         if (name == "-") continue;
         const std::string fault = FaultOf(sheet, image, FindTile(places, name), name);
-        if (!fault.empty()) faults.push_back(sheet.name + ": " + name + " " + fault);
+        if (!fault.empty())
+          faults.push_back(std::string(sheet.name).append(": ").append(name).append(" ").append(fault));
       }
     }
   }

@@ -195,7 +195,8 @@ Image Diorama::Photograph(int width, int height, const Camera& camera, int smoot
     for (int x = 0; x < width; x++) {
       std::array<float, 4> sum{};
       for (int part = 0; part < smooth * smooth; part++) {
-        const float px = x + (part % smooth + 0.5f) / smooth, py = y + (part / smooth + 0.5f) / smooth;
+        const int column = part % smooth, row = part / smooth;
+        const float px = x + (column + 0.5f) / smooth, py = y + (row + 0.5f) / smooth;
         const float across = (px - width / 2.0f) / (height / 2.0f) * reach;
         const float above = (height / 2.0f - py) / (height / 2.0f) * reach;
         const std::array<float, 4> seen = Look(camera, Normalized({forward.x + right.x * across + up.x * above,
@@ -210,6 +211,7 @@ Image Diorama::Photograph(int width, int height, const Camera& camera, int smoot
   };
   constexpr int kThreads = 4;
   std::vector<std::future<void>> bands;
+  bands.reserve(kThreads);
   for (int band = 0; band < kThreads; band++) {
     bands.push_back(std::async(std::launch::async, [&, band] {
       for (int y = band; y < height; y += kThreads) expose(y);

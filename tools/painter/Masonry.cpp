@@ -131,7 +131,7 @@ void Hexes(Brush& brush) {
 void Bricks(Brush& brush) {
   const Range size = brush.Option("size", Range{16, 8});
   const int width = size.low, height = size.high, gap = brush.Option("gap", 1);
-  const int shift = brush.Option("shift", width / 2);
+  const int half = width / 2, shift = brush.Option("shift", half);
   const bool isEndless = width == brush.canvas.Width() && shift == 0;
   Pieces pieces(brush.canvas);
   for (int y = 0; y < pieces.height; y++) {

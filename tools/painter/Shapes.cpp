@@ -132,7 +132,7 @@ void Path(Brush& b) {
   const std::vector<float>& at = b.step.numbers;
   const Range width = b.Option("width", Range{1, 1});
   if (at.size() < 4 || at.size() % 2) throw b.Error("a path has at least two points");
-  const float parts = at.size() / 2 - 1;
+  const size_t parts = at.size() / 2 - 1;
   PaintMask(b, Mask(b.canvas, [&](float x, float y) {
               for (size_t i = 0; i < parts; i++) {
                 const LinePlace place = DistanceToLine(x, y, &at[2 * i]);

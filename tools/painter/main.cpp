@@ -20,6 +20,7 @@ namespace fs = std::filesystem;
 static void PaintEverything(const fs::path& recipes, const fs::path& output) {
   std::vector<std::pair<std::string, std::future<Image>>> pictures;
   const std::vector<Sheet> sheets = AllSheets(recipes);
+  pictures.reserve(sheets.size());
   for (const Sheet& sheet : sheets)
     pictures.emplace_back(sheet.name, std::async(std::launch::async, [&] { return PaintSheet(recipes, sheet); }));
 

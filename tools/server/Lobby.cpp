@@ -132,6 +132,7 @@ void Lobby::Hear(const std::shared_ptr<Visitor>& visitor, std::span<const std::b
   }
 }
 
+// NOLINTNEXTLINE(performance-unnecessary-value-param): the copy outlives the one that is erased
 void Lobby::Dismiss(std::shared_ptr<Visitor> visitor) {
   if (!_visitors.erase(visitor)) return;
   Leave(*visitor);

@@ -53,8 +53,8 @@ std::string ReadText(const fs::path& file) {
 // This server as the client has reached it.
 std::string WebAddress(const httplib::Request& request, int port) {
   const std::string host = request.get_header_value("Host");
-  const auto isPlain = [](unsigned char sign) {
-    return std::isalnum(sign) || std::string_view(".-_:[]").find(char(sign)) != std::string_view::npos;
+  const auto isPlain = [](unsigned char character) {
+    return std::isalnum(character) || std::string_view(".-_:[]").find(char(character)) != std::string_view::npos;
   };
   return !host.empty() && std::ranges::all_of(host, isPlain) ? "http://" + host
                                                              : fmt::format("http://127.0.0.1:{}", port);

@@ -60,6 +60,7 @@ int main(int argc, char** argv) {
     std::vector<Sound> sounds;
     for (int i = 2; i < argc; ++i) ReadRecipes(argv[i], sounds);
     std::vector<std::future<void>> made;
+    made.reserve(sounds.size());
     for (const Sound& sound : sounds) made.push_back(std::async([&] { Make(sound, argv[1]); }));
     for (auto& sound : made) sound.get();
   } catch (const std::exception& error) {

@@ -108,7 +108,7 @@ class PoolBase {
     }
   }
 
-  // Kinds call it at the end of their constructors.
+  // Subclasses call it at the end of their constructors.
   void FillCache(uint32_t startCapacity) {
     for (uint32_t i = 0; i < startCapacity; ++i) {
       T& item = Make();

@@ -1,4 +1,5 @@
-// Who sends problem reports. The logger hands over what it has kept; the sender itself lives above.
+// The interface of the sender of problem reports. The logger hands over what it has kept; the sender itself lives
+// above.
 #pragma once
 
 #include <cstdint>

@@ -16,11 +16,11 @@ constexpr std::string_view kWords[] = {
 };
 // clang-format on
 
-bool IsCapital(char sign) {
-  return sign >= 'A' && sign <= 'Z';
+bool IsCapital(char character) {
+  return character >= 'A' && character <= 'Z';
 }
-bool IsSmall(char sign) {
-  return sign >= 'a' && sign <= 'z';
+bool IsSmall(char character) {
+  return character >= 'a' && character <= 'z';
 }
 // With the accented Latin letters, whose two bytes begin with C3 to C5, so that "cocké" is another word.
 size_t LengthOfLetter(std::string_view text) {
@@ -36,7 +36,7 @@ bool IsMark(std::string_view inside) {
     if (inside == style) return true;
   }
   return (inside.size() == 2 || inside.size() == 6 || inside.size() == 8) &&
-         std::ranges::all_of(inside, [](unsigned char sign) { return std::isxdigit(sign); });
+         std::ranges::all_of(inside, [](unsigned char character) { return std::isxdigit(character); });
 }
 
 std::string WithoutMarks(std::string_view text) {

@@ -17,38 +17,39 @@ bool IsDigit(char letter) {
   return letter >= '0' && letter <= '9';
 }
 
-bool IsIn(char32_t sign, std::initializer_list<std::pair<char32_t, char32_t>> ranges) {
+bool IsIn(char32_t character, std::initializer_list<std::pair<char32_t, char32_t>> ranges) {
   return std::any_of(ranges.begin(), ranges.end(),
-                     [=](const auto& range) { return sign >= range.first && sign <= range.second; });
+                     [=](const auto& range) { return character >= range.first && character <= range.second; });
 }
 
-char32_t ToSmall(char32_t sign) {
+char32_t ToSmall(char32_t character) {
   // In the old alphabets all capitals come first; later letters were added in pairs.
-  if (IsIn(sign, {{'A', 'Z'}, {0xC0, 0xD6}, {0xD8, 0xDE}, {0x391, 0x3A1}, {0x3A3, 0x3AB}, {0x410, 0x42F}})) {
-    return sign + 32;
+  if (IsIn(character, {{'A', 'Z'}, {0xC0, 0xD6}, {0xD8, 0xDE}, {0x391, 0x3A1}, {0x3A3, 0x3AB}, {0x410, 0x42F}})) {
+    return character + 32;
   }
-  if (IsIn(sign, {{0x400, 0x40F}})) return sign + 80;
-  if (IsIn(sign, {{0x100, 0x137}, {0x14A, 0x177}, {0x460, 0x481}, {0x48A, 0x4BF}, {0x4D0, 0x52F}})) return sign | 1;
-  if (IsIn(sign, {{0x139, 0x148}, {0x179, 0x17E}, {0x4C1, 0x4CE}})) return sign + (sign & 1);
-  return sign;
+  if (IsIn(character, {{0x400, 0x40F}})) return character + 80;
+  if (IsIn(character, {{0x100, 0x137}, {0x14A, 0x177}, {0x460, 0x481}, {0x48A, 0x4BF}, {0x4D0, 0x52F}}))
+    return character | 1;
+  if (IsIn(character, {{0x139, 0x148}, {0x179, 0x17E}, {0x4C1, 0x4CE}})) return character + (character & 1);
+  return character;
 }
 
-char32_t ToCapital(char32_t sign) {
+char32_t ToCapital(char32_t character) {
   for (char32_t distance : {32, 80, 1}) {
-    if (sign > distance && ToSmall(sign - distance) == sign) return sign - distance;
+    if (character > distance && ToSmall(character - distance) == character) return character - distance;
   }
-  return sign;
+  return character;
 }
 
-void Append(std::string& text, char32_t sign) {
-  if (sign < 0x80) {
-    text += static_cast<char>(sign);
+void Append(std::string& text, char32_t character) {
+  if (character < 0x80) {
+    text += static_cast<char>(character);
     return;
   }
   constexpr char32_t kFirstBytes[]{0, 0xC0, 0xE0, 0xF0};
-  int followers = sign < 0x800 ? 1 : sign < 0x10000 ? 2 : 3;
-  text += static_cast<char>(kFirstBytes[followers] | sign >> (6 * followers));
-  while (followers-- > 0) text += static_cast<char>(0x80 | (sign >> (6 * followers) & 0x3F));
+  int followers = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
+  text += static_cast<char>(kFirstBytes[followers] | character >> (6 * followers));
+  while (followers-- > 0) text += static_cast<char>(0x80 | (character >> (6 * followers) & 0x3F));
 }
 
 template <typename Action>
@@ -91,7 +92,7 @@ std::string_view StringUtils::Trim(std::string_view text) {
 
 std::string StringUtils::ToLower(std::string_view text) {
   std::string lower;
-  for (size_t at = 0; at < text.size();) Append(lower, ToSmall(NextSign(text, at)));
+  for (size_t at = 0; at < text.size();) Append(lower, ToSmall(NextCharacter(text, at)));
   return lower;
 }
 
@@ -99,7 +100,7 @@ std::string StringUtils::FirstLetterToUpper(std::string_view text) {
   if (text.empty()) return "";
   size_t at = 0;
   std::string upper;
-  Append(upper, ToCapital(NextSign(text, at)));
+  Append(upper, ToCapital(NextCharacter(text, at)));
   return upper.append(text.substr(at));
 }
 
@@ -119,12 +120,12 @@ std::string StringUtils::SplitByCapitalLetter(std::string_view text) {
 std::u16string StringUtils::ToUtf16(std::string_view text) {
   std::u16string units;
   for (size_t at = 0; at < text.size();) {
-    char32_t sign = NextSign(text, at);
-    if (sign < 0x10000) {
-      units += static_cast<char16_t>(sign);
+    char32_t character = NextCharacter(text, at);
+    if (character < 0x10000) {
+      units += static_cast<char16_t>(character);
     } else {
-      units += static_cast<char16_t>(0xD7C0 + (sign >> 10));
-      units += static_cast<char16_t>(0xDC00 + (sign & 0x3FF));
+      units += static_cast<char16_t>(0xD7C0 + (character >> 10));
+      units += static_cast<char16_t>(0xDC00 + (character & 0x3FF));
     }
   }
   return units;

@@ -1,4 +1,4 @@
-// Movements of bodies and single objects, written as text files that are read at a glance:
+// Animation clips: movements of bodies and single objects, written as text files that are read at a glance:
 //
 //   # How a sheep moves. Seconds, degrees (pitch yaw roll) and blocks, each added to the pose the object has by itself.
 //   clip Walk 0.8 loop

@@ -1,4 +1,4 @@
-// Values that glide to a goal: an item flies into the hand, a window fades in.
+// Tweens are values that glide to a goal: an item flies into the hand, a window fades in.
 //
 //   Tweens::Move(item, {0, 0, 0}, 0.3f, {.easing = Easing::QuadOut, .done = [this] { PickUp(); }});
 //   _flash = Tweens::Blend(body, red, grey, 1, [this](Color color) { SetColor(color); });   // a member, to stop it

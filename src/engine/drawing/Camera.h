@@ -1,5 +1,5 @@
-// An eye in the scene, which looks along its object's forward direction. Cameras draw one after another over the whole
-// screen: those of the sky, then those of the world, then those of the hand.
+// A camera looks along its object's forward direction. Cameras draw one after another over the whole screen: those of
+// the sky, then those of the world, then those of the hand.
 //
 //   sky.Add<Camera>(Renderer::Layer::Sky).SetBackground(Color{150, 190, 230, 255});   // one colour, then the sky
 //   head.Add<Camera>(Renderer::Layer::World);                                         // over it: clears depth only

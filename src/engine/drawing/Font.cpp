@@ -58,8 +58,8 @@ struct Font::Data {
   GpuObject texture{GpuObject::Kind::Texture};
   int sentHeight = 0;
 
-  Source& SourceOf(char32_t sign);
-  Letter Draw(char32_t sign, int lineHeight);
+  Source& SourceOf(char32_t character);
+  Letter Draw(char32_t character, int lineHeight);
   bool MakeRoom(int width, int height);
   void Copy(FT_Glyph picture, uint8_t Texel::*part, int left, int bottom);
   void StartAnew();
@@ -79,27 +79,27 @@ Font::Font() : _data(std::make_unique<Data>()) {
 
 Font::~Font() = default;
 
-const Font::Letter& Font::Get(char32_t sign, int lineHeight) {
-  uint64_t key = uint64_t(lineHeight) << 32 | sign;
+const Font::Letter& Font::Get(char32_t character, int lineHeight) {
+  uint64_t key = uint64_t(lineHeight) << 32 | character;
   auto known = _data->letters.find(key);
   if (known != _data->letters.end()) return known->second;
 
-  Letter letter = _data->Draw(sign, lineHeight);
+  Letter letter = _data->Draw(character, lineHeight);
   if (letter.part.width < 0) {
     _data->StartAnew();
     _renewals++;
-    letter = _data->Draw(sign, lineHeight);
+    letter = _data->Draw(character, lineHeight);
   }
   return _data->letters[key] = letter;
 }
 
-bool Font::Has(char32_t sign) {
-  return FT_Get_Char_Index(_data->SourceOf(sign).face, sign) != 0;
+bool Font::Has(char32_t character) {
+  return FT_Get_Char_Index(_data->SourceOf(character).face, character) != 0;
 }
 
 float Font::Width(std::string_view text, int lineHeight) {
   float width = 0;
-  for (size_t at = 0; at < text.size();) width += Get(NextSign(text, at), lineHeight).advance;
+  for (size_t at = 0; at < text.size();) width += Get(NextCharacter(text, at), lineHeight).advance;
   return width;
 }
 
@@ -112,8 +112,8 @@ void Font::Data::StartAnew() {
   lastChanged = height;
 }
 
-// The first font that has the sign, or else the first one, which shows its empty box.
-Source& Font::Data::SourceOf(char32_t sign) {
+// The first font that has the character, or else the first one, which shows its empty box.
+Source& Font::Data::SourceOf(char32_t character) {
   for (Source& source : sources) {
     if (!source.face) {
       source.file = NeededAsset::Read(source.asset);
@@ -122,18 +122,18 @@ Source& Font::Data::SourceOf(char32_t sign) {
         throw IoError(std::string("Not a font: ") + source.asset);
       }
     }
-    if (FT_Get_Char_Index(source.face, sign)) return source;
+    if (FT_Get_Char_Index(source.face, character)) return source;
   }
   return sources[0];
 }
 
 // The part has a negative width when there is no room for it.
-Font::Letter Font::Data::Draw(char32_t sign, int lineHeight) {
-  Source& source = SourceOf(sign);
+Font::Letter Font::Data::Draw(char32_t character, int lineHeight) {
+  Source& source = SourceOf(character);
   int size = std::max(1, int(std::lround(float(lineHeight) * kLetterHeight)));
   if (source.height != size) FT_Set_Pixel_Sizes(source.face, 0, FT_UInt(size));
   source.height = size;
-  if (FT_Load_Char(source.face, sign, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP)) return {};
+  if (FT_Load_Char(source.face, character, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP)) return {};
   FT_GlyphSlot slot = source.face->glyph;
   FT_Outline_Embolden(&slot->outline, FT_Pos(source.boldness * float(size) * 64));
 
@@ -213,16 +213,16 @@ void Font::Bind(int unit) {
   data.lastChanged = 0;
 }
 
-char32_t NextSign(std::string_view text, size_t& at) {
+char32_t NextCharacter(std::string_view text, size_t& at) {
   constexpr char32_t kBroken = 0xFFFD;
   auto first = uint8_t(text[at++]);
   if (first < 0x80) return first;
   int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC0 ? 1 : 0;
   if (more == 0 || first >= 0xF8) return kBroken;
-  char32_t sign = first & (0x3F >> more);
+  char32_t character = first & (0x3F >> more);
   for (; more > 0; more--) {
     if (at >= text.size() || (uint8_t(text[at]) & 0xC0) != 0x80) return kBroken;
-    sign = sign << 6 | (uint8_t(text[at++]) & 0x3F);
+    character = character << 6 | (uint8_t(text[at++]) & 0x3F);
   }
-  return sign;
+  return character;
 }

@@ -1,8 +1,8 @@
-// The game's letters as pictures, drawn sharp for each size on one shared texture. Signs that the first font lacks come
-// from the next ones: Latin, then Cyrillic and Greek, then Chinese, Japanese and Korean.
+// The game's fonts: letters (glyphs) as pictures, drawn sharp for each size on one shared texture. Characters that the
+// first font lacks come from the next ones: Latin, then Cyrillic and Greek, then Chinese, Japanese and Korean.
 //
 //   for (size_t at = 0; at < text.size();) {
-//     const Font::Letter& letter = Font::Default().Get(NextSign(text, at), 24);
+//     const Font::Letter& letter = Font::Default().Get(NextCharacter(text, at), 24);
 //     ...
 //     pen += letter.advance;
 //   }
@@ -26,9 +26,9 @@ class Font {
     float advance = 0;  // to the next pen
   };
   // Stays where it is until the letters are renewed.
-  const Letter& Get(char32_t sign, int lineHeight);
+  const Letter& Get(char32_t character, int lineHeight);
 
-  bool Has(char32_t sign);  // else it is an empty box
+  bool Has(char32_t character);  // else it is an empty box
 
   float Width(std::string_view text, int lineHeight);
   // How high above the lower edge of its line a text stands.
@@ -49,5 +49,5 @@ class Font {
   uint32_t _renewals = 0;
 };
 
-// The next sign of a UTF-8 text; moves `at` behind it. A broken one reads as U+FFFD.
-char32_t NextSign(std::string_view text, size_t& at);
+// The next character of a UTF-8 text; moves `at` behind it. A broken one reads as U+FFFD.
+char32_t NextCharacter(std::string_view text, size_t& at);

@@ -1,4 +1,4 @@
-// The programs of the graphics processor: one for each shader of Material.h and one for the interface.
+// The shader programs: one for each shader of Material.h and one for the interface.
 //
 // Colours leave them multiplied by their alpha, so one blending serves all: what adds light has alpha 0.
 #pragma once

@@ -9,7 +9,8 @@ void Renderer::SetMaterials(std::vector<std::shared_ptr<Material>> materials) {
 }
 
 void Renderer::SetMaterial(std::shared_ptr<Material> material) {
-  _materials.assign(1, std::move(material));
+  _materials.clear();
+  _materials.push_back(std::move(material));
   _ownMaterials = 0;
 }
 

@@ -3,7 +3,7 @@
 // A renderer is drawn while it is active and inside the view of a camera that sees its layer. Below the interface's
 // root it belongs to the interface instead, see Interface.h.
 //
-// Kinds that override one of the hooks below call it from theirs.
+// Subclasses that override one of the hooks below call it from theirs.
 #pragma once
 
 #include <cstdint>

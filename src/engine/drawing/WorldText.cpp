@@ -57,7 +57,7 @@ void WorldText::Build() const {
     y -= _lineHeight;
     Vector3 pen(-font.Width(line, kPixels) * unit / 2, y + Font::BaseLine(kPixels) * unit, _distance);
     for (size_t at = 0; at < line.size();) {
-      const Font::Letter& letter = font.Get(NextSign(line, at), kPixels);
+      const Font::Letter& letter = font.Get(NextCharacter(line, at), kPixels);
       Vector3 left = pen + Vector3(letter.offset, 0) * unit;
       Vector3 right(letter.part.width * unit, 0, 0), up(0, letter.part.height * unit, 0);
       if (letter.part.width > 0) faces.AddFace({left, left + up, left + up + right, left + right}, letter.part, _color);

@@ -14,10 +14,10 @@ constexpr std::string_view kEllipsis = "…";
 constexpr float kEndless = 1e9f;
 constexpr float kRounding = 0.01f;  // a text still fits the width that it measured
 
-// Chinese and Japanese break between any two signs; Korean has blanks.
-bool BreaksAnywhere(char32_t sign) {
-  const bool isKorean = (sign >= 0xAC00 && sign <= 0xD7AF) || (sign >= 0x3130 && sign <= 0x318F);
-  return sign >= 0x2E80 && !isKorean;
+// Chinese and Japanese break between any two characters; Korean has blanks.
+bool BreaksAnywhere(char32_t character) {
+  const bool isKorean = (character >= 0xAC00 && character <= 0xD7AF) || (character >= 0x3130 && character <= 0x318F);
+  return character >= 0x2E80 && !isKorean;
 }
 
 bool MayBreakBetween(char32_t before, char32_t after) {
@@ -185,13 +185,13 @@ void Label::AddWrapped(size_t begin, size_t end, float limit) {
   char32_t before = ' ';
   for (size_t at = begin; at < end;) {
     const size_t place = at;
-    const char32_t sign = NextSign(text, at);
+    const char32_t character = NextCharacter(text, at);
     const float added = Width(Part(place, at));
-    if (sign == ' ') {
+    if (character == ' ') {
       lineEnd = place;
       next = at;
     } else {
-      if (before != ' ' && MayBreakBetween(before, sign)) lineEnd = next = place;
+      if (before != ' ' && MayBreakBetween(before, character)) lineEnd = next = place;
       if (width + added > limit && place > begin) {
         if (next <= begin) lineEnd = next = place;
         _lines.push_back({begin, lineEnd, Width(Part(begin, lineEnd))});
@@ -202,7 +202,7 @@ void Label::AddWrapped(size_t begin, size_t end, float limit) {
       }
     }
     width += added;
-    before = sign;
+    before = character;
   }
   _lines.push_back({begin, end, Width(Part(begin, end))});
 }
@@ -211,7 +211,7 @@ void Label::Cut(Line& line, float limit) const {
   const std::string_view text = Part(0, line.end);
   line = {line.begin, line.begin, Width(kEllipsis), true};
   for (size_t at = line.begin; at < text.size(); line.end = at) {
-    NextSign(text, at);
+    NextCharacter(text, at);
     const float added = Width(Part(line.end, at));
     if (line.width + added > limit) break;
     line.width += added;
@@ -242,7 +242,7 @@ size_t Label::IndexAt(Vector2 place) {
   float x = CornerOf(number).x;
   for (size_t at = line.begin; at < line.end;) {
     const size_t index = at;
-    NextSign(_text.plain, at);
+    NextCharacter(_text.plain, at);
     const float width = Width(Part(index, at));
     if (place.x < x + width / 2) return index;
     x += width;

@@ -59,6 +59,6 @@ void MarkedText::Read(std::string_view marked) {
 
 std::string MarkedText::Literal(std::string_view text) {
   std::string literal(text);
-  std::erase_if(literal, [](char sign) { return sign == kLiteralBegins || sign == kLiteralEnds; });
+  std::erase_if(literal, [](char character) { return character == kLiteralBegins || character == kLiteralEnds; });
   return kLiteralBegins + literal + kLiteralEnds;
 }

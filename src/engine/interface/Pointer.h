@@ -29,7 +29,7 @@ class Touchable : public Component {
   // For sliders and the like: a list around it does not scroll.
   void SetKeepsDrags(bool keeps) { _keepsDrags = keeps; }
 
-  // Makes the widget on its object take touches. Kinds that override it call it from theirs.
+  // Makes the widget on its object take touches. Subclasses that override it call it from theirs.
   void OnCreated() override;
 
   // ---- What the pointer calls; these raise the events ----

@@ -90,7 +90,7 @@ class Widget : public Component {
   // texts, wishes and children that come and go by themselves.
   void NeedsArranging();
 
-  // Kinds that override one of these call it from theirs.
+  // Subclasses that override one of these call it from theirs.
   void OnCreated() override;
   void OnEnabled() override { NeedsArranging(); }
   void OnDisabled() override { NeedsArranging(); }

@@ -76,7 +76,7 @@ float WidgetPainter::AddText(std::string_view text, Vector2 corner, const Letter
 
   float pen = 0;
   for (size_t at = 0; at < text.size();) {
-    const Font::Letter& letter = Font::Default().Get(NextSign(text, at), pixels);
+    const Font::Letter& letter = Font::Default().Get(NextCharacter(text, at), pixels);
     Vector2 place = line + right * pen + (isStraight ? Vector2(0) : right * letter.offset.x + up * letter.offset.y);
     if (isStraight) place = glm::round(place) + letter.offset;
     if (letter.part.width > 0) {

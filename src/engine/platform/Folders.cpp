@@ -120,7 +120,7 @@ const fs::path& Pictures() {
   return Made(AllPlaces().pictures);
 }
 
-void SetPersistent(fs::path folder) {
+void SetPersistent(const fs::path& folder) {
   AllPlaces() = {folder, folder / "temporary", folder / "pictures"};
 }
 

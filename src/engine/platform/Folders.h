@@ -26,7 +26,7 @@ const std::filesystem::path& Temporary();
 // Where the player looks for pictures.
 const std::filesystem::path& Pictures();
 // Moves all three into this folder: for tests, and for a second player. Call it before anything else uses them.
-void SetPersistent(std::filesystem::path folder);
+void SetPersistent(const std::filesystem::path& folder);
 
 // ---- What ships with the game ----
 

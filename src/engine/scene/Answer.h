@@ -44,7 +44,7 @@ template <typename T>
 class Question {
  public:
   Question() = default;
-  Question(Question&&) = default;
+  Question(Question&&) noexcept = default;
   ~Question() { Drop(); }
 
   // Drops the one before.

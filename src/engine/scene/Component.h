@@ -1,4 +1,4 @@
-// What gives a scene object its life. A kind overrides only the hooks it needs; the engine calls no others.
+// What gives a scene object its life. A subclass overrides only the hooks it needs; the engine calls no others.
 //
 //   class Bird : public Component {
 //    public:
@@ -11,7 +11,7 @@
 // (once). All components of a scene are created before any is started. An exception that leaves a hook is logged and
 // the frame goes on; after one that leaves OnCreated no other hook is ever called, OnDestroyed neither.
 //
-// Hooks are public: which ones a kind overrides is found when `SceneObject::Add<Bird>` is compiled.
+// Hooks are public: which ones a subclass overrides is found when `SceneObject::Add<Bird>` is compiled.
 #pragma once
 
 #include <cstdint>
@@ -70,8 +70,8 @@ class Component : public Tracked {
   virtual void OnLowMemory() {}
   virtual void OnQuit() {}
 
-  // Lower numbers come first in each phase of a frame; equal ones in the order of creation. A kind that must not stand
-  // at 0 hides this constant with its own.
+  // Lower numbers come first in each phase of a frame; equal ones in the order of creation. A subclass that must not
+  // stand at 0 hides this constant with its own.
   static constexpr int kFrameOrder = 0;
 
  private:

@@ -1,4 +1,4 @@
-// Work that waits across frames, written as one function:
+// A routine is a coroutine: work that waits across frames, written as one function:
 //
 //   Routine Blink(Handle<Lamp> lamp, float seconds) {
 //     while (lamp) {

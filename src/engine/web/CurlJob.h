@@ -25,7 +25,7 @@ class CurlJob {
 
  protected:
   CurlJob();
-  // Each kind's destructor begins with this, while all that it has lent to curl is still there.
+  // Each subclass's destructor begins with this, while all that it has lent to curl is still there.
   void CleanUp();
 
   template <typename Value>

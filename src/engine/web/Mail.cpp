@@ -21,7 +21,7 @@ constexpr long kMailSeconds = 100;
 
 // ---- The text that is sent. Subject and body go as Base64, so that nothing in them means anything to a server ----
 
-// Lines of whole signs, each between `before` and `after`.
+// Lines of whole characters, each between `before` and `after`.
 std::string InBase64(std::string_view text, std::string_view before, std::string_view after, size_t bytesInLine) {
   std::string lines;
   do {

@@ -86,7 +86,7 @@ class Job : public CurlJob {
  private:
   void SetHeaders(const WebRequest& request) {
     for (const auto& [name, value] : request.headers) {
-      _headers = curl_slist_append(_headers, (name + ": " + value).c_str());
+      _headers = curl_slist_append(_headers, fmt::format("{}: {}", name, value).c_str());
     }
     Set(CURLOPT_HTTPHEADER, _headers);
   }

@@ -76,7 +76,7 @@ class WebTransfer {
   float Received() const;
 
   void Cancel();
-  // Lets the request end on its own, for news that nobody waits for.
+  // Lets the request end on its own, when nobody waits for its answer.
   void LetGo() { _state.reset(); }
 
   struct State;

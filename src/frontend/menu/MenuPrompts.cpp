@@ -112,7 +112,7 @@ Routine MenuPrompts::AskForRating(std::function<void()> next) {
 
 // ---- Who the player is ----
 
-void MenuPrompts::EnterMultiplayer(std::optional<SavedGame> worldToUpload) {
+void MenuPrompts::EnterMultiplayer(const std::optional<SavedGame>& worldToUpload) {
   _menu.SetMainButtonsState(false);
   const auto enter = [this, worldToUpload] { MultiplayerEntered.Raise(worldToUpload); };
   RateUs([this, enter] { Start(EnsurePlayerName(kEnterName, enter)); });

@@ -22,7 +22,7 @@ class MenuPrompts : public Component {
   void RateUs(std::function<void()> next);
 
   // The rate prompt, then the name of a player who has none. Without a name the main buttons return.
-  void EnterMultiplayer(std::optional<SavedGame> worldToUpload = {});
+  void EnterMultiplayer(const std::optional<SavedGame>& worldToUpload = {});
   Event<const std::optional<SavedGame>&> MultiplayerEntered;  // time to connect; the main buttons are hidden
 
   // Likewise: the suggestion to sign in, then the name.

@@ -47,8 +47,8 @@ void ReinstallNotice::TryToCheckReinstall() {
 bool ReinstallNotice::IsNotice(std::string_view answer) {
   const std::string_view link = StringUtils::Trim(answer);
   const bool hasScheme = link.starts_with("http://") || link.starts_with("https://") || link.starts_with("market://");
-  const bool isOneWord = std::all_of(link.begin(), link.end(), [](char sign) {
-    return sign > ' ' && sign <= '~' && sign != '<' && sign != '>' && sign != '"';
+  const bool isOneWord = std::all_of(link.begin(), link.end(), [](char character) {
+    return character > ' ' && character <= '~' && character != '<' && character != '>' && character != '"';
   });
   return hasScheme && isOneWord && link.size() <= kLongestLink && StringUtils::IsValidURL(link);
 }

@@ -30,7 +30,8 @@ void SinglePlayerWnd::Build(Ui ui) {
   const Ui shelf = page.content.Layers("Shelf").Flex();
   _list = shelf.ScrollRow("Worlds").Inset();
   _remark = shelf.Heading("Remark", Term("SinglePlayerWnd_EMPTY")).Centred().Tint(Theme::Dim);
-  _rows = RowPool<SavedGameListItem>([this](std::string name) -> SavedGameListItem& { return MakeRow("00" + name); });
+  _rows = RowPool<SavedGameListItem>(
+      [this](const std::string& name) -> SavedGameListItem& { return MakeRow("00" + name); });
   page.bar.MainButton("NewGame", Term("SinglePlayerWnd_CREATE"), [this] { Close(Result::NewGame); });
 }
 

@@ -106,6 +106,6 @@ Color ChatInputMessageWindow::HexStringToColor(std::string_view hexColor) {
 
 std::string ChatInputMessageWindow::ExtractHexDigits(std::string_view input) {
   std::string digits(input);
-  std::erase_if(digits, [](unsigned char sign) { return !std::isxdigit(sign); });
+  std::erase_if(digits, [](unsigned char character) { return !std::isxdigit(character); });
   return digits;
 }

@@ -69,6 +69,7 @@ void PlayersListWnd::SetRoomName(std::string_view roomName) {
 
 void PlayersListWnd::Show(const std::map<int, PlayerInfo>& enemies) {
   std::vector<PlayerInfo> players;
+  players.reserve(enemies.size());
   for (const auto& enemy : enemies) players.push_back(enemy.second);
   Show(std::move(players));
 }

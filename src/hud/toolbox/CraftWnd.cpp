@@ -30,7 +30,8 @@ void CraftWnd::Build(Ui ui) {
   _description.Background().Inset();
 
   _list = columns.ScrollColumn("Recipes").Inset().Gap(Theme::SmallGap).Flex();
-  _rows = RowPool<CraftListItem>([this](std::string name) -> auto& { return CraftListItem::Make(_list, name); });
+  _rows =
+      RowPool<CraftListItem>([this](std::string name) -> auto& { return CraftListItem::Make(_list, std::move(name)); });
 
   const Ui tabs = columns.Column("Groups").Gap(Theme::SmallGap).Width(Theme::Control);
   for (const GroupTab& row : kTabs) {

@@ -10,7 +10,7 @@ namespace {
 bool HasOverlongLine(std::string_view text) {
   int length = 0;
   for (size_t at = 0; at < text.size() && length <= SignWnd::kLineLength;) {
-    length = NextSign(text, at) == '\n' ? 0 : length + 1;
+    length = NextCharacter(text, at) == '\n' ? 0 : length + 1;
   }
   return length > SignWnd::kLineLength;
 }
@@ -69,7 +69,7 @@ std::string SignWnd::BreakLines(std::string_view text) {
   int count = 0;
   for (size_t at = 0; at < text.size() && count < kMost;) {
     const size_t begin = at;
-    if (NextSign(text, at) == '\n') continue;
+    if (NextCharacter(text, at) == '\n') continue;
     broken += text.substr(begin, at - begin);
     if (++count % kLineLength == 0 && count < kMost) broken += '\n';
   }

@@ -1,5 +1,6 @@
-// Turns the blocks of a section into triangles. Any thread may build, several at once; a build reads the world as it is
-// at that moment and changes nothing in it. When only light has changed, the mesh stays and gets new colours:
+// Turns the blocks of a chunklet (a section of a chunk) into triangles. Any thread may build, several at once; a build
+// reads the world as it is at that moment and changes nothing in it. When only light has changed, the mesh stays and
+// gets new colours:
 //
 //   BuiltChunklet built = build.OnlyLight() ? ChunkletBuilder::BuildLight(chunklet, view.lights)     // a worker
 //                                           : ChunkletBuilder::Build(chunklet);

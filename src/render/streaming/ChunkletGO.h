@@ -1,4 +1,4 @@
-// Draws one section of the world. ChunkletViews keeps them in a pool, each with its mesh.
+// Draws one chunklet, a section of the world. ChunkletViews keeps them in a pool, each with its mesh.
 #pragma once
 
 #include <memory>

@@ -1,6 +1,7 @@
-// Shows the sections of the world, each by a mesh of its own, and keeps the meshes as the world is. Once a frame it
-// takes the world's list of dirty sections and has the workers mesh them; what is ready appears at the beginning of the
-// next frame, changes by the player first. The streamer brings new sections, meshed on whatever thread it likes:
+// Shows the chunklets, the sections of the world, each by a mesh of its own, and keeps the meshes as the world is. Once
+// a frame it takes the world's list of dirty sections and has the workers mesh them; what is ready appears at the
+// beginning of the next frame, changes by the player first. The streamer brings new sections, meshed on whatever thread
+// it likes:
 //
 //   auto& views = SceneObject::Create("Map").Add<ChunkletViews>();
 //   if (auto build = chunklet->BeginBuild(); build.number) views.Build(chunklet, build);      // any thread

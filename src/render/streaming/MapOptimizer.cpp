@@ -118,7 +118,7 @@ Routine MapOptimizer::Respawn(Vector3i block, std::function<void()> restorePlaye
   });
   co_await Until(isLoaded);
   restorePlayer();
-  _viewpoint.position = Vector3i::Map2ScenePosition(block);  // until he tells
+  _viewpoint.position = Vector3i::Map2ScenePosition(block);  // until the player reports a position
   _isStreaming = true;
   Rebuild();
 }

@@ -1,6 +1,6 @@
 // In which order the sections round the player are shown:
 //
-//   1. those in view, plane by plane away from him, each in rings round the line of sight
+//   1. those in view, plane by plane away from the player, each in rings round the line of sight
 //   2. those beside his view
 //   3. those behind him, nearest first
 //   4. what the line of sight left out when it rose above the land or fell below it

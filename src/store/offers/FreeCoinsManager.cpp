@@ -50,7 +50,7 @@ void FreeCoinsManager::VisitCommunity(const FreeCoinsItem& item) {
   PlatformServices::Get().browser->Open(item.Description());
 }
 
-void FreeCoinsManager::OpenAndCheck(const FreeCoinsItem& item, const std::string& page, Check check,
+void FreeCoinsManager::OpenAndCheck(const FreeCoinsItem& item, const std::string& page, const Check& check,
                                     CoinsGainFailedReason failure) {
   _waiting.End();
   _currentItem = &item;

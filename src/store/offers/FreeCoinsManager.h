@@ -49,7 +49,8 @@ class FreeCoinsManager : public Component {
 
  private:
   using Check = std::function<Routine(OfferChecks::Verdict)>;
-  void OpenAndCheck(const FreeCoinsItem& item, const std::string& page, Check check, CoinsGainFailedReason failure);
+  void OpenAndCheck(const FreeCoinsItem& item, const std::string& page, const Check& check,
+                    CoinsGainFailedReason failure);
   void Fail(CoinsGainFailedReason reason);
 
   Account& _account;

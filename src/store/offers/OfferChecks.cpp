@@ -19,19 +19,21 @@ using Json = nlohmann::json;
 
 // ---- Texts ----
 
-bool IsAlphanumeric(char sign) {
-  return (sign >= '0' && sign <= '9') || (sign >= 'a' && sign <= 'z') || (sign >= 'A' && sign <= 'Z');
+bool IsAlphanumeric(char character) {
+  return (character >= '0' && character <= '9') || (character >= 'a' && character <= 'z') ||
+         (character >= 'A' && character <= 'Z');
 }
 
-bool IsOfWord(char sign) {
-  return IsAlphanumeric(sign) || sign == '_' || static_cast<unsigned char>(sign) >= 0x80;
+bool IsOfWord(char character) {
+  return IsAlphanumeric(character) || character == '_' || static_cast<unsigned char>(character) >= 0x80;
 }
 
 std::string PercentEncoded(std::string_view text) {
   std::string encoded;
-  for (char sign : text) {
-    const bool isPlain = IsAlphanumeric(sign) || sign == '-' || sign == '.' || sign == '_' || sign == '~';
-    encoded += isPlain ? std::string(1, sign) : fmt::format("%{:02X}", static_cast<unsigned char>(sign));
+  for (char character : text) {
+    const bool isPlain =
+        IsAlphanumeric(character) || character == '-' || character == '.' || character == '_' || character == '~';
+    encoded += isPlain ? std::string(1, character) : fmt::format("%{:02X}", static_cast<unsigned char>(character));
   }
   return encoded;
 }

@@ -16,17 +16,19 @@ constexpr size_t kShortestPassword = 4;
 
 // ---- What an address looks like ----
 
-bool IsDigit(char sign) {
-  return sign >= '0' && sign <= '9';
+bool IsDigit(char character) {
+  return character >= '0' && character <= '9';
 }
 
-bool IsLetterOrDigit(char sign) {
-  return IsDigit(sign) || (sign >= 'a' && sign <= 'z') || (sign >= 'A' && sign <= 'Z');
+bool IsLetterOrDigit(char character) {
+  return IsDigit(character) || (character >= 'a' && character <= 'z') || (character >= 'A' && character <= 'Z');
 }
 
 // Begins with a letter or digit, and goes on with those and the others.
 bool IsWord(std::string_view text, std::string_view others) {
-  const auto isAllowed = [others](char sign) { return IsLetterOrDigit(sign) || others.find(sign) != others.npos; };
+  const auto isAllowed = [others](char character) {
+    return IsLetterOrDigit(character) || others.find(character) != others.npos;
+  };
   return !text.empty() && IsLetterOrDigit(text.front()) && std::ranges::all_of(text, isAllowed);
 }
 
@@ -40,7 +42,7 @@ std::vector<std::string_view> BetweenDots(std::string_view text) {
 
 bool IsMailbox(std::string text) {
   if (text.starts_with('"')) return text.size() > 2 && text.ends_with('"') && !text.ends_with("\\\"");
-  const auto isOfAnotherScript = [](char sign) { return static_cast<unsigned char>(sign) > 127; };
+  const auto isOfAnotherScript = [](char character) { return static_cast<unsigned char>(character) > 127; };
   std::ranges::replace_if(text, isOfAnotherScript, '_');  // allowed wherever that is
   return IsWord(text, ".-!#$%&'*+/=?^`{}|~_") && IsLetterOrDigit(text.back()) && text.find("..") == text.npos;
 }

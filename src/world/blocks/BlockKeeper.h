@@ -1,4 +1,5 @@
-// Looks after what blocks are beyond their cells. One for each game, on the main thread:
+// Looks after what blocks are beyond their cells: tile entities, growth and drops. One for each game, on the main
+// thread:
 //
 //   BlockKeeper keeper(map);
 //   keeper.Tick();              // each game tick

@@ -25,6 +25,7 @@ class LadderBlock : public DirectionalBlock {
   static constexpr ::Shape kShape = ::Shape::Ladder;
   using DirectionalBlock::DirectionalBlock;
 
+  // NOLINTNEXTLINE(bugprone-parent-virtual-call): it is no cube, and takes its tiles as they come
   void SetFaces(std::span<const Tile> tiles) override { Block::SetFaces(tiles); }
 
   bool IsPlacedRelativePlayer() const override { return false; }

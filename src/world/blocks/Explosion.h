@@ -1,4 +1,4 @@
-// Destroys the blocks round a point, lights the charges among them, and hurts and pushes what lives near.
+// Destroys the blocks round a point, lights the TNT among them, and hurts and pushes what lives near.
 #pragma once
 
 #include "core/maths/AABB.h"

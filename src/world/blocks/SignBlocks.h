@@ -45,6 +45,7 @@ class WallSignBlock : public DirectionalBlock, public ISignBlock {
   Vector3 TextPositionOffset() const override { return Vector3(0); }
   float GetRotationAngle(int metadata) const override;
 
+  // NOLINTNEXTLINE(bugprone-parent-virtual-call): it is no cube, and takes its tiles as they come
   void SetFaces(std::span<const Tile> tiles) override { Block::SetFaces(tiles); }
 
   bool IsPlacedRelativePlayer() const override { return false; }

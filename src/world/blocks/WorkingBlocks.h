@@ -34,7 +34,7 @@ class WorkbenchBlock : public TableBlock {
   bool OnBlockActivated(Map& map, Vector3i position, int metadata, Actor& actor) const override;
 };
 
-// Flint and steel turn it into a burning charge, which the game makes when it hears of the click.
+// Flint and steel turn the block into burning TNT, an entity, which the game makes when it hears of the click.
 class TntBlock : public TableBlock {
  public:
   using TableBlock::TableBlock;

@@ -1,4 +1,4 @@
-// Who uses items and blocks, as they see it: the player, given along with each use.
+// The player as items and blocks see it, given along with each use.
 #pragma once
 
 #include <cstdint>

@@ -39,12 +39,12 @@ std::vector<std::pair<std::string, std::string>> ReadTexts(std::string_view lang
   return texts;
 }
 
-// Whether the sign comes out as the empty box that stands for what no font has.
-bool FontsLack(char32_t sign) {
+// Whether the character comes out as the empty box that stands for what no font has.
+bool FontsLack(char32_t character) {
   constexpr char32_t kNoSign = 0x10FFFF;
   constexpr int kLineHeight = 48;
   Font::Letter box = Font::Default().Get(kNoSign, kLineHeight);
-  Font::Letter letter = Font::Default().Get(sign, kLineHeight);
+  Font::Letter letter = Font::Default().Get(character, kLineHeight);
   return letter.advance == box.advance && letter.offset == box.offset && letter.part.width == box.part.width &&
          letter.part.height == box.part.height;
 }
@@ -115,7 +115,7 @@ TEST_F(LanguageWrapperTest, TheFontsHaveEverySignOfEveryLanguage) {
     for (const auto& [key, text] : ReadTexts(language.code)) {
       for (size_t at = 0; at < text.size();) {
         size_t start = at;
-        EXPECT_FALSE(FontsLack(NextSign(text, at)))
+        EXPECT_FALSE(FontsLack(NextCharacter(text, at)))
             << language.code << ": " << key << ": " << text.substr(start, at - start);
       }
     }

@@ -72,9 +72,9 @@ TEST(Texture, PngKeepsPixelsAndRows) {
 
 TEST(Font, ReadsBrokenTextsToTheirEnd) {
   std::string_view text = "a\xC3\xA4\xE4\xB8\xAD\xF0\x9F\x98\x80\xC3(\x80\xE4\xB8";
-  std::vector<char32_t> signs;
-  for (size_t at = 0; at < text.size();) signs.push_back(NextSign(text, at));
-  EXPECT_THAT(signs, ElementsAre('a', 0xE4, 0x4E2D, 0x1F600, 0xFFFD, '(', 0xFFFD, 0xFFFD));
+  std::vector<char32_t> characters;
+  for (size_t at = 0; at < text.size();) characters.push_back(NextCharacter(text, at));
+  EXPECT_THAT(characters, ElementsAre('a', 0xE4, 0x4E2D, 0x1F600, 0xFFFD, '(', 0xFFFD, 0xFFFD));
 }
 
 TEST(Renderer, TellsWhenItComesIntoViewAndLeaves) {
