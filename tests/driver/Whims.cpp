@@ -108,7 +108,7 @@ constexpr Whim kInAWorld[] = {
 
     // ---- Leaving in the middle of it ----
     {4,  "open the menu; wait 10 frames; stop the clock; wait 4 seconds;"  // who is dying leaves its loot
-         "wait until tasks = 0; wait 2 frames; wait until tasks = 0;"  // a respawn moves the land first, then him
+         "wait until tasks = 0; wait 2 frames; wait until tasks = 0;"  // a respawn moves the land first, then the player
          "remember; leave; come back; expect what has changed = nothing"},
     {3,  "leave; open {world}"},
 };

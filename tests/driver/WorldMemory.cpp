@@ -102,7 +102,7 @@ void WorldMemory::RememberThings(const Chunk& chunk) {
               : "");
   }
   for (const SharedTileEntity& tileEntity : chunk.TileEntities()) {
-    _chunks[chunk.Position()].things["kept at " + tileEntity->WorldPosition().ToString()] = {TextOf(*tileEntity)};
+    _chunks[chunk.Position()].kept["kept at " + tileEntity->WorldPosition().ToString()] = {TextOf(*tileEntity)};
   }
 }
 
@@ -122,12 +122,26 @@ std::vector<uint16_t> WorldMemory::CellsOf(const Chunk& chunk) {
 std::string WorldMemory::Changes(const WorldMemory& before) const {
   std::string changes = Compare(before._player, _player) + CompareLook(before);
   for (const auto& [position, now] : _chunks) {
-    const auto then = before._chunks.find(position);
-    const bool wereLoaded = then != before._chunks.end() && !then->second.cells.empty() && !now.cells.empty();
-    if (!wereLoaded) continue;
-    changes += Compare(then->second.things, now.things) + Compare(position, then->second.cells, now.cells);
+    if (!IsLoaded(position) || !before.IsLoaded(position)) continue;
+    const ChunkMemory& then = before._chunks.at(position);
+    if (HasSameNeighbours(before, position)) changes += Compare(then.things, now.things);
+    changes += Compare(then.kept, now.kept) + Compare(position, then.cells, now.cells);
   }
   return changes;
+}
+
+bool WorldMemory::IsLoaded(Vector2i chunk) const {
+  const auto found = _chunks.find(chunk);
+  return found != _chunks.end() && !found->second.cells.empty();
+}
+
+// What was saved in mid-step stands in one chunk and is stored with the next: it comes and goes with that one.
+bool WorldMemory::HasSameNeighbours(const WorldMemory& before, Vector2i chunk) const {
+  for (int i = 0; i < 9; ++i) {
+    const Vector2i neighbour{chunk.X + i % 3 - 1, chunk.Z + i / 3 - 1};
+    if (IsLoaded(neighbour) != before.IsLoaded(neighbour)) return false;
+  }
+  return true;
 }
 
 // A stored angle comes back a hair off.

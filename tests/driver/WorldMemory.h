@@ -38,7 +38,8 @@ class WorldMemory {
   using Facts = std::map<std::string, std::multiset<std::string>>;  // several things may lie in a cell
   struct ChunkMemory {
     std::vector<uint16_t> cells;  // ids and metadata; empty where nothing is loaded
-    Facts things;                 // that live, lie and are kept there
+    Facts things;                 // that live and lie there
+    Facts kept;                   // by its chests, furnaces and signs
   };
   void RememberPlayer(const Map& map, Player& player);
   void RememberThings(const Chunk& chunk);
@@ -47,6 +48,8 @@ class WorldMemory {
   static std::string Compare(const Facts& before, const Facts& now);
   static std::string Compare(Vector2i chunk, const std::vector<uint16_t>& before, const std::vector<uint16_t>& now);
 
+  bool IsLoaded(Vector2i chunk) const;
+  bool HasSameNeighbours(const WorldMemory& before, Vector2i chunk) const;
   std::string CompareLook(const WorldMemory& before) const;
 
   Facts _player;
