@@ -1,9 +1,9 @@
 #include "entities/mobs/Horse.h"
 
 #include <algorithm>
-#include "core/settings/Globals.h"
 
 #include "core/Nbt.h"
+#include "core/settings/Globals.h"
 #include "entities/models/BodyModel.h"
 #include "world/blocks/BlockIds.h"
 
