@@ -2,7 +2,6 @@
 
 #include <SDL.h>
 #include <fmt/format.h>
-#include <malloc.h>
 #include <sys/utsname.h>
 
 #include <algorithm>
@@ -16,6 +15,10 @@
 #include "engine/Errors.h"
 #include "engine/Log.h"
 #include "engine/platform/Folders.h"
+
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 namespace Device {
 namespace {
