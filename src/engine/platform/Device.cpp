@@ -8,6 +8,7 @@
 #include <charconv>
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <random>
 #include <span>
 #include <string_view>
@@ -95,15 +96,12 @@ Language ReadLanguage() {
   return code == "C" || code == "POSIX" ? Language::English : Language::Unknown;
 }
 
-Facts ReadMachine() {
-  Facts facts;
-  facts.language = ReadLanguage();
-  utsname system{};
-  if (uname(&system) == 0) {
-    facts.system = fmt::format("{} {}", system.sysname, system.release);
-    facts.model = fmt::format("{} {}", system.sysname, system.machine);
-  }
-  return facts;
+// None on a PC, which presents itself as whatever it is told.
+std::optional<Platform> PhonesPlatform() {
+  const std::string_view name = SDL_GetPlatform();
+  if (name == "Android") return Platform::Android;
+  if (name == "iOS") return Platform::Ios;
+  return std::nullopt;
 }
 
 std::string RandomId() {
@@ -112,7 +110,7 @@ std::string RandomId() {
 }
 
 Facts& Current() {
-  static auto& facts = *new Facts(ReadMachine());
+  static auto& facts = *new Facts(ThisMachine());
   return facts;
 }
 
@@ -211,6 +209,30 @@ void LoadId() {
     Log::Warning(fmt::format("The device has an id for this run only: {}", error.what()));
     id = RandomId();
   }
+}
+
+Facts ThisMachine() {
+  Facts facts;
+  facts.language = ReadLanguage();
+  utsname system{};
+  if (uname(&system) == 0) {
+    facts.system = fmt::format("{} {}", system.sysname, system.release);
+    facts.model = fmt::format("{} {}", system.sysname, system.machine);
+  }
+  if (const auto phone = PhonesPlatform()) {
+    facts.platform = *phone;
+    facts.memoryMegabytes = SDL_GetSystemRAM();
+    facts.processors = SDL_GetCPUCount();
+#ifdef __ANDROID__
+    facts.apiLevel = SDL_GetAndroidSDKVersion();
+#endif
+  }
+  return facts;
+}
+
+void AskForDensity() {
+  float dpi = 0;
+  if (PhonesPlatform() && SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr) == 0 && dpi > 0) Current().dpi = dpi;
 }
 
 void SetOrientation(Orientation orientation) {

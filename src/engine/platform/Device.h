@@ -1,6 +1,6 @@
 // What the program runs on. Each fact can be set on the command line, so that a phone's and a tablet's layouts run on a
-// PC; by default the PC presents itself as an Android phone with the window's size. Only language, model and system
-// are the machine's own.
+// PC; by default the PC presents itself as an Android phone with the window's size, of which only language, model and
+// system are the machine's own.
 #pragma once
 
 #include <string>
@@ -46,6 +46,11 @@ void SetFromText(std::string_view text);
 void LoadId();
 
 // ---- The machine itself ----
+
+// What Get begins with. A phone tells all but its density.
+Facts ThisMachine();
+// That comes when the window is open.
+void AskForDensity();
 
 void SetOrientation(Orientation orientation);
 void KeepScreenOn(bool on);
