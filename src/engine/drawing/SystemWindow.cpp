@@ -113,6 +113,10 @@ bool SystemWindow::IsOpen() {
   return context != nullptr;
 }
 
+bool SystemWindow::IsInView() {
+  return !(SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED);
+}
+
 void SystemWindow::Show() {
   SDL_GL_SwapWindow(window);
   TellSize();
