@@ -143,6 +143,16 @@ void SetScreen(Facts& facts, std::string_view text) {
   facts.screenHeight = Number("The screen's height", text.substr(by + 1));
 }
 
+void SetCutouts(Facts& facts, std::string_view text) {
+  Edges& edges = facts.cutouts;
+  for (int* edge : {&edges.left, &edges.right, &edges.bottom, &edges.top}) {
+    const size_t end = std::min(text.find('x'), text.size());
+    *edge = Number("Each of four cutouts", text.substr(0, end));
+    text.remove_prefix(std::min(end + 1, text.size()));
+  }
+  if (!text.empty()) throw ArgumentError("text", "There are no more than four cutouts");
+}
+
 struct FactName {
   std::string_view name;
   void (*set)(Facts& facts, std::string_view value);
@@ -150,6 +160,7 @@ struct FactName {
 // clang-format off
 constexpr FactName kFacts[] = {
     {"screen",      SetScreen},
+    {"cutouts",     SetCutouts},
     {"dpi",         [](Facts& facts, std::string_view value) { facts.dpi = float(Number("dpi", value)); }},
     {"memory",      [](Facts& facts, std::string_view value) { facts.memoryMegabytes = Number("memory", value); }},
     {"processors",  [](Facts& facts, std::string_view value) { facts.processors = Number("processors", value); }},

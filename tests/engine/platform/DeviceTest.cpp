@@ -47,7 +47,8 @@ TEST(Device, TakesItsFactsFromTheCommandLine) {
   EXPECT_EQ(Device::Get().language, Device::Language::ChineseTraditional);
   EXPECT_EQ(Device::Get().processors, before.processors);
 
-  for (const char* text : {"toaster", "screen=wide", "screen=1280", "dpi=", "dpi=-1", "memory=1x", "language=Elvish"}) {
+  for (const char* text : {"toaster", "screen=wide", "screen=1280", "dpi=", "dpi=-1", "cutouts=90", "cutouts=1x2x3x4x5",
+                           "memory=1x", "language=Elvish"}) {
     EXPECT_THROW(Device::SetFromText(text), ArgumentError) << text;
   }
   EXPECT_EQ(Device::Get().dpi, 213) << "a mistake changes nothing";
