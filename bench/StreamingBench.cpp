@@ -122,7 +122,7 @@ BENCHMARK(OpenNewWorld)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterati
 void OpenStoredWorld(benchmark::State& state) {
   Folders::DeleteTree(Folder());
   Open(4);
-  World::instance->store->Save(ChunkStore::Which::All, nullptr).get();
+  World::instance->store->Save(ChunkStore::Which::All, {}).get();
   for (auto _ : state) state.SetIterationTime(Open(4) / 1000);
 }
 BENCHMARK(OpenStoredWorld)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);

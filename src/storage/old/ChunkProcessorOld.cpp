@@ -121,6 +121,10 @@ std::vector<ChunkPtr> ChunkProcessorOld::LoadChunks(std::span<const Vector2i> co
   return chunks;
 }
 
+ChunkPtr ChunkProcessorOld::Read(std::span<const std::byte> record, const VersionPlatform& version) {
+  return CreateChunk(OldFormat::NbtFile(record), version);
+}
+
 std::vector<std::vector<Vector2i>> ChunkProcessorOld::GroupCoordsByRegion(std::span<const Vector2i> coords) {
   std::vector<std::vector<Vector2i>> groups;
   std::unordered_map<Vector2i, size_t> groupOfRegion;
