@@ -12,6 +12,7 @@
 #include "player/RespawnPlace.h"
 #include "world/Block.h"
 #include "world/Map.h"
+#include "world/blocks/BlockIds.h"
 
 namespace {
 

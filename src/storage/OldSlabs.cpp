@@ -9,6 +9,7 @@
 #include "core/log/SLogger.h"
 #include "engine/Errors.h"
 #include "storage/RegionFile.h"
+#include "world/blocks/BlockIds.h"
 #include "world/blocks/BlockSet.h"
 
 namespace {
