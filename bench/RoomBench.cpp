@@ -25,6 +25,7 @@
 #include "support/TemporaryFolder.h"
 #include "terrain/MapGenerator.h"
 #include "ui/Window.h"
+#include "world/blocks/BlockIds.h"
 
 namespace {
 

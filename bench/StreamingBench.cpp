@@ -28,6 +28,7 @@
 #include "storage/ChunkStore.h"
 #include "terrain/MapGenerator.h"
 #include "world/Map.h"
+#include "world/blocks/BlockIds.h"
 
 namespace {
 

@@ -16,6 +16,7 @@
 #include "support/TemporaryFolder.h"
 #include "terrain/MapGenerator.h"
 #include "world/Map.h"
+#include "world/blocks/BlockIds.h"
 
 namespace {
 

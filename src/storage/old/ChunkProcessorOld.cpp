@@ -12,6 +12,7 @@
 #include "storage/Tags.h"
 #include "storage/old/NbtFile.h"
 #include "storage/old/TagQuery.h"
+#include "world/blocks/BlockIds.h"
 #include "world/blocks/BlockSet.h"
 
 using OldFormat::Query;

@@ -12,7 +12,7 @@
 #include "storage/RegionFile.h"
 #include "storage/SavedGame.h"
 #include "storage/old/ChunkProcessorOld.h"
-#include "world/blocks/BlockSet.h"
+#include "world/blocks/BlockIds.h"
 
 namespace fs = std::filesystem;
 
