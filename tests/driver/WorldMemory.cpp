@@ -204,3 +204,33 @@ std::string WorldMemory::Describe(const Chunk& chunk) {
   }
   return fmt::format("{:016x} {}", sum, fmt::join(kept, ", "));
 }
+
+namespace {
+
+template <typename Stacks>
+void Add(const Stacks& stacks, WorldMemory::Counts& counts) {
+  for (const SharedStack& stack : stacks) {
+    if (stack) counts[stack->ItemId()] += stack->StackSize();
+  }
+}
+
+}  // namespace
+
+WorldMemory::Counts WorldMemory::CountThings(Player& player) {
+  Counts counts;
+  Add(player.Inventory().Contents(), counts);
+  Add(player.Inventory().ArmorContents(), counts);
+  return counts;
+}
+
+WorldMemory::Counts WorldMemory::CountThings(const Chunk& chunk) {
+  Counts counts;
+  for (const SharedTileEntity& tileEntity : chunk.TileEntities()) {
+    if (IInventory* slots = tileEntity->Inventory()) Add(slots->Contents(), counts);
+  }
+  for (Entity* entity : chunk.Entities()) {
+    const auto* item = dynamic_cast<const DroppableItem*>(&SceneEntity::Of(*entity));
+    if (item && entity->Record()) Add(std::array{item->Stack()}, counts);
+  }
+  return counts;
+}
