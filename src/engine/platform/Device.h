@@ -26,7 +26,7 @@ struct Edges {
 struct Facts {
   Platform platform = Platform::Android;
   int screenWidth = 1280, screenHeight = 720;  // pixels
-  Edges cutouts;                               // pixels at each edge that a camera or a round corner may take
+  Edges cutouts;                               // pixels that a camera or a round corner takes; SDL knows none
   float dpi = 320;
   int memoryMegabytes = 3072;
   int processors = 8;
