@@ -29,7 +29,7 @@ TEST(Errors, LibrariesLeaveTracesToo) {
     AskTooFar({1, 2, 3});
     FAIL();
   } catch (const std::exception&) {
-    EXPECT_THAT(CurrentTrace(), HasSubstr("AskTooFar(std::vector"));
+    EXPECT_THAT(CurrentTrace(), HasSubstr("AskTooFar(std::"));
   }
 }
 

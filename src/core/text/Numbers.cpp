@@ -1,5 +1,6 @@
 #include "core/text/Numbers.h"
 
+#include <cmath>
 #include <locale>
 #include <sstream>
 #include <string>
@@ -14,7 +15,8 @@ std::optional<Number> TryParse(std::string_view text) {
   std::istringstream stream{std::string(StringUtils::Trim(text))};
   stream.imbue(std::locale::classic());
   Number number{};
-  return stream >> number && stream.eof() ? std::optional(number) : std::nullopt;
+  const bool isNumber = stream >> number && stream.eof() && std::isfinite(number);  // phones' libraries read "nan", too
+  return isNumber ? std::optional(number) : std::nullopt;
 }
 
 template <typename Number>

@@ -124,8 +124,8 @@ std::optional<Value> ParseValue(std::string_view kind, std::string_view text) {
   } else if (kind == "float") {
     std::istringstream stream{std::string(text)};
     stream.imbue(std::locale::classic());
-    float number = 0;
-    if (stream >> number && stream.peek() == EOF) return number;
+    double number = 0;  // as a float the tiniest would be an error to phones' libraries
+    if (stream >> number && stream.peek() == EOF) return float(number);
   } else if (kind == "text") {
     if (auto plain = Unescaped(text)) return *plain;
   }
