@@ -15,6 +15,7 @@ using enum StoreService::FailedReason;
 class Buying : public Shop {
  protected:
   void SetUp() override {
+    Wallet().CompareWithServer("");  // which has none yet
     _heard[0] = Store().PurchaseSucceeded.Subscribe([this](const StoreItem& item) { bought.push_back(item.Id); });
     _heard[1] =
         Store().PurchaseFailed.Subscribe([this](auto reason, float missing) { failed.emplace_back(reason, missing); });
