@@ -57,7 +57,7 @@ class KilledPurchase : public Shop {
       Begin();
       Compare();
       Compare();
-      EXPECT_THAT(phone.billing->receipts, testing::IsEmpty());
+      EXPECT_EQ(phone.billing->receipts.size(), 0);
       EXPECT_TRUE(server.empty() || !hasServer || server == Wallet().EncodePurchases()) << server;
       outcomes.push_back(fmt::format("{} coins, {} resurrections, {}", Wallet().Coins(), Wallet().Resurrections(),
                                      OptionsStorage::Purchases()));
