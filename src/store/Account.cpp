@@ -202,7 +202,8 @@ std::string Account::EncodePurchases() const {
 void Account::DecodePurchases(std::string_view text) {
   const std::optional<Copy> copy = Decode(text);
   const int version = MarketOperationVersion();
-  const bool isNewer = copy && copy->version > version;
+  const bool isNewer =
+      copy && (copy->version > version || (copy->version == version && !OptionsStorage::Coins.IsReadable()));
   if (isNewer) {
     SLogger::Log(LogComponents::Store, fmt::format("Server version  {} Market version: {}", copy->version, version));
     SetMarketOperationVersion(copy->version);
@@ -231,5 +232,6 @@ void Account::CompareWithServer(std::string_view answer) {
 }
 
 void Account::Persist() {
-  if (Preferences::Flush() && !OptionsStorage::IsWalletApart()) PersistRequested.Raise(EncodePurchases());
+  if (!Preferences::Flush() || OptionsStorage::IsWalletApart() || !OptionsStorage::Coins.IsReadable()) return;
+  PersistRequested.Raise(EncodePurchases());
 }

@@ -63,7 +63,8 @@ class Account {
   void SetMarketOperationVersion(int version);
 
   std::string EncodePurchases() const;
-  // Takes the server's copy when that is newer, and else calls Persist. An empty or faulty copy changes nothing.
+  // Takes the server's copy when that is newer, or as new and the coins here cannot be deciphered; else calls Persist.
+  // An empty or faulty copy changes nothing.
   void DecodePurchases(std::string_view text);
   Event<bool> PurchasesRestored;  // after DecodePurchases: whether the copy was taken
 
@@ -72,7 +73,7 @@ class Account {
   void CompareWithServer(std::string_view answer);
 
   // Writes the wallet to the disk, and then has it saved on the server: WalletSession hears the event and sends its
-  // text. One that the disk refuses, or that is apart, is not sent.
+  // text. One that the disk refuses, that is apart, or whose coins cannot be deciphered, is not sent.
   void Persist();
   Event<const std::string&> PersistRequested;
 

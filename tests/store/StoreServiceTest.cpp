@@ -184,6 +184,22 @@ TEST_F(Buying, OnlyASoundNewerCopyIsTaken) {
   }
 }
 
+TEST_F(Buying, ABalanceThatCannotBeReadIsNeitherWrittenBackNorSent) {
+  Open();
+  Wallet().SetCoins(60);
+  Store().Purchase("resurrections");
+  Preferences::SetText("EncodedCoins", "damaged");
+  Restart();
+  SetUp();
+  EXPECT_EQ(Wallet().Coins(), 0);
+  EXPECT_EQ(Preferences::GetText("EncodedCoins"), "damaged");
+  const std::string copy = sent.back();
+  Wallet().CompareWithServer("MarketOperationVersion: 0");
+  EXPECT_EQ(sent.size(), 1);
+  Wallet().CompareWithServer(copy);
+  EXPECT_EQ(Wallet().Coins(), 10);
+}
+
 TEST_F(Buying, ARestoredWalletTakesEffectQuietlyAndPaysNothingAgain) {
   OpenWith(Entry("remove_ads", "REMOVE_ADS") + Entry("community_kestrune", "FREE_COINS", "purchased_amount: 50"));
   Wallet().DecodePurchases("MarketOperationVersion: 1\nPurchaseId: community_kestrune\nPurchaseId: remove_ads");

@@ -105,13 +105,15 @@ void CoinBalance::Load() {
     Set(plain);
     return Preferences::Delete(kPlainCoins);
   }
-  const std::string stored = Preferences::GetText(_key);
-  Hold(0);
-  try {
-    if (!stored.empty()) Hold(ParseInt(CryptoUtils::DecryptString(stored)));
-  } catch (const ArgumentError& error) {
-    SLogger::LogException(error);
-  }
+  Hold(Stored().value_or(0));
+}
+
+std::optional<int> CoinBalance::Stored() const try {
+  const std::string text = Preferences::GetText(_key);
+  return text.empty() ? 0 : ParseInt(CryptoUtils::DecryptString(text));
+} catch (const ArgumentError& error) {
+  SLogger::LogException(error);
+  return std::nullopt;
 }
 
 void CoinBalance::Write(const int& value) const {

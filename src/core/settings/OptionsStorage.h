@@ -40,8 +40,10 @@ class CoinBalance : public Setting<int> {
  public:
   using Setting::Setting;
   void Load() override;
+  bool IsReadable() const { return Stored().has_value(); }
 
  private:
+  std::optional<int> Stored() const;
   void Write(const int& value) const override;
 };
 
