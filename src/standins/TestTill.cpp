@@ -29,7 +29,7 @@ std::filesystem::path File() {
 
 std::vector<IBilling::Receipt> ReadReceipts() {
   std::vector<IBilling::Receipt> receipts;
-  if (!std::filesystem::exists(File())) return receipts;
+  if (!Folders::Exists(File())) return receipts;
   const Bytes content = Folders::ReadFile(File());
   std::istringstream lines(std::string(reinterpret_cast<const char*>(content.data()), content.size()));
   for (IBilling::Receipt receipt; lines >> receipt.token && std::getline(lines >> std::ws, receipt.productId);) {

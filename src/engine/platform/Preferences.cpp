@@ -172,10 +172,7 @@ void SetAside(const std::filesystem::path& file) {
 }
 
 Values ReadValues(const std::filesystem::path& file) {
-  std::error_code error;
-  const bool isThere = std::filesystem::exists(file, error);
-  if (error) Folders::Fail("Cannot look for " + file.string(), error);
-  if (!isThere) return {};
+  if (!Folders::Exists(file)) return {};
   const Bytes content = Folders::ReadFile(file);
   if (auto values = Parse({reinterpret_cast<const char*>(content.data()), content.size()})) return *values;
   SetAside(file);
