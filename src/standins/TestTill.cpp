@@ -87,8 +87,8 @@ void TestTill::Purchase(const std::string& productId, std::function<void(Outcome
     if (!till) return;
     std::vector<Receipt> receipts = till->_receipts;
     receipts.push_back({NewToken(), productId});
-    const bool isPaid = outcome == Outcome::Bought && till->Keep(std::move(receipts));
-    done(isPaid || outcome == Outcome::Cancelled ? outcome : Outcome::Failed);
+    const bool isLost = outcome == Outcome::Bought && !till->Keep(std::move(receipts));
+    done(isLost ? Outcome::Failed : outcome);
   });
 }
 
