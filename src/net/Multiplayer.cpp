@@ -285,6 +285,7 @@ void Multiplayer::OnLogin(const LoginResponse& response) {
   if (_rejoinStep != RejoinStep::LoggingIn) return;
   _rejoinStep = RejoinStep::Joining;
   JoinRoom();
+  _worker.AwaitAnswer();
 }
 
 void Multiplayer::OnLoginRefused(int8_t error, const LoginRefusal& refusal) {
@@ -412,6 +413,7 @@ void Multiplayer::WorkerOnReconnected() {
   _rejoinStep = RejoinStep::LoggingIn;
   while (!_enemies.empty()) RunGuarded([this] { OnPlayerLeft(_enemies.begin()->first); });
   Login();
+  _worker.AwaitAnswer();
 }
 
 bool Multiplayer::IsPlayingInRoom() const {

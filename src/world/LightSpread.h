@@ -93,12 +93,13 @@ class LightSpread {
 
   explicit LightSpread(const ChunkArea& area) : _area(area), _work(LightWork::OfThisThread()) {}
 
-  // The cell has another block, or another view of the sky, than when it had that level. Light that has reached it
-  // since, from changes in the chunk beside, is taken back too: its source may be gone as well.
+  // The cell has another block, or another view of the sky, than when it had that level. Light that has come to it or
+  // from it since, with changes in the chunk beside, is taken back too: its source may be gone as well, and it came no
+  // farther than that chunk's area reaches.
   void Change(Place place, int levelBefore) {
     BlockData cell = _area.Get(place);
-    if (cell.IsTransparent()) levelBefore = std::max(levelBefore, Light::Stored(cell));
     int own = Light::Own(_area, place, cell);
+    levelBefore = std::max({levelBefore, own, cell.IsTransparent() ? Light::Stored(cell) : 0});
     if (cell.IsTransparent()) SetLevel(place, std::max(own, LightComputer::MIN_LIGHT));
     if (cell.IsPartlyTransparent()) _work.slabs.push_back(place);
     if (own > LightComputer::MIN_LIGHT) _work.shining[own].push_back(place);

@@ -129,6 +129,9 @@ class Map {
   // False, and nothing changes, on bedrock, outside the world's height, and for a cell without a block. To announce it
   // is to raise BlockAdded, or BlockActioned when only the metadata is new.
   bool SetBlockAndRecompute(BlockData cell, Vector3i position, Announce announce);
+  // The same, announced also to the others in a room: for blocks that become others, as a door that opens or farmland
+  // under a stone. Theirs do so only when they are told.
+  bool SetBlockForAll(BlockData cell, Vector3i position);
   // False, and nothing changes, on bedrock and outside the world's height.
   bool RemoveBlock(Vector3i position);
   // Changes made while one lives, such as those of an explosion, are lit once at its end:

@@ -76,16 +76,11 @@ void ItemBlock::Place(uint8_t blockId, Map& map, ItemStack& stack, const Aim& ai
 
   bool hasSecond = data.direction != Vector3i::Zero;
   Vector3i second = site->target + data.direction;
-  BlockData beforeSecond = map.GetBlockData(second);
-  if (hasSecond && beforeSecond.IsStub()) return;  // above the world, or not loaded
+  if (hasSecond && map.GetBlockData(second).IsStub()) return;  // above the world, or not loaded
 
   if (!map.SetBlockAndRecompute(cell, site->target, Announce::Yes)) return;
   map.OnSetBlock(BlockChange::Of(site->target, cell, site->inFront));
-  if (hasSecond) {
-    BlockData secondCell(blockId, data.dataHi, 1, 1);
-    map.SetBlockAndRecompute(secondCell, second, Announce::Yes);
-    map.OnSetBlock(BlockChange::Of(second, secondCell, beforeSecond));
-  }
+  if (hasSecond) map.SetBlockForAll(BlockData(blockId, data.dataHi, 1, 1), second);
   UseUp(stack, actor);
   block.OnBlockAdded(map, site->target);
   map.NotifyBlockChange(site->target);
