@@ -3,6 +3,7 @@
 #include <exception>
 #include <utility>
 
+#include "core/NbtMemory.h"
 #include "engine/Errors.h"
 #include "engine/Log.h"
 #include "world/Block.h"
@@ -11,6 +12,25 @@
 #include "world/blocks/TileEntity.h"
 
 namespace {
+
+// What all chunks take together. Far above what play can make, but a small file can put thousands into each chunk.
+class Allowance {
+ public:
+  explicit constexpr Allowance(int64_t most) : _most(most) {}
+  bool Take(int64_t amount) {
+    if (_taken.fetch_add(amount) + amount <= _most) return true;
+    GiveBack(amount);
+    return false;
+  }
+  void GiveBack(int64_t amount) { _taken -= amount; }
+
+ private:
+  const int64_t _most;
+  std::atomic<int64_t> _taken = 0;
+};
+
+constexpr int64_t kBytesOfABody = 32 << 10;  // about what a creature takes once it lives
+constinit Allowance entityBytes(5000 * kBytesOfABody), tileEntityCount(20'000);
 
 int32_t SeedOfMap() {
   const Map* map = Map::Instance();
@@ -50,6 +70,8 @@ Chunk::~Chunk() {
   for (const auto& tileEntity : _tileEntities.Get()) {
     if (tileEntity->OwnerChunk()) tileEntity->Detach();
   }
+  tileEntityCount.GiveBack(static_cast<int64_t>(_tileEntities.Get()->size()));
+  entityBytes.GiveBack(_entityBytes);
 }
 
 // ---- Cells ----
@@ -165,7 +187,17 @@ void Chunk::RemoveEntity(Entity& entity) {
 
 void Chunk::KeepEntities(Records records) {
   std::lock_guard lock(_recordsMutex);
-  std::move(records.begin(), records.end(), std::back_inserter(_entityRecords));
+  int lost = 0;
+  for (auto& record : records) {
+    const int64_t bytes = kBytesOfABody + static_cast<int64_t>(MemoryOf(*record));
+    if (entityBytes.Take(bytes)) {
+      _entityBytes += bytes;
+      _entityRecords.push_back(std::move(record));
+    } else {
+      ++lost;
+    }
+  }
+  if (lost > 0) Log::Error(std::to_string(lost) + " entities too many are lost in chunk " + _position.ToString());
 }
 
 Chunk::Records Chunk::EntityRecords() const {
@@ -242,13 +274,16 @@ void Chunk::AddTileEntity(std::shared_ptr<TileEntity> tileEntity, Vector3i posit
   if (!tileEntity) throw ArgumentError("tileEntity");
   Vector3i local = ToLocalPosition(position);
   if (IsStub() || !GetBlock(local).HasTileEntity()) return;
-  tileEntity->Attach(this, local);
   if (auto old = GetChunkBlockTileEntity(position)) RemoveTileEntity(*old);
+  if (!tileEntityCount.Take(1)) return;
+  tileEntity->Attach(this, local);
   _tileEntities.Add(std::move(tileEntity));
 }
 
 void Chunk::RemoveTileEntity(TileEntity& tileEntity) {
-  if (_tileEntities.RemoveFirst([&](const auto& other) { return other.get() == &tileEntity; })) tileEntity.Detach();
+  if (!_tileEntities.RemoveFirst([&](const auto& other) { return other.get() == &tileEntity; })) return;
+  tileEntity.Detach();
+  tileEntityCount.GiveBack(1);
 }
 
 std::shared_ptr<TileEntity> Chunk::GetChunkBlockTileEntity(Vector3i position) const {

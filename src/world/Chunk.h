@@ -104,14 +104,15 @@ class Chunk : public std::enable_shared_from_this<Chunk> {
   SharedList<Entity*>::Items Entities() const { return _entities.Get(); }
 
   using Records = std::vector<std::shared_ptr<const NbtCompound>>;
-  // Records of entities that are to appear once the chunk is in the window.
+  // Records of entities that are to appear once the chunk is in the window. Those that all chunks together have no room
+  // for are lost: a small file could hold more than fit into the memory.
   void KeepEntities(Records records);
   // What is to be stored of its entities. Main thread while the chunk is in the window.
   Records EntityRecords() const;
 
   // ---- Tile entities ----
   // Adds one for the cell at a position of the map, in place of the one that was there. Ignored unless the block there
-  // has tile entities.
+  // has tile entities, and when all chunks together have thousands.
   void AddTileEntity(std::shared_ptr<TileEntity> tileEntity, Vector3i position);
   void RemoveTileEntity(TileEntity& tileEntity);
   std::shared_ptr<TileEntity> GetChunkBlockTileEntity(Vector3i position) const;  // none where there is none
@@ -177,7 +178,8 @@ class Chunk : public std::enable_shared_from_this<Chunk> {
   SharedList<std::shared_ptr<TileEntity>> _tileEntities;
   SharedList<InteractableItem> _interactableItems, _needParticlesBlocks;
   mutable std::mutex _recordsMutex;
-  Records _entityRecords;  // of entities that are not there
+  Records _entityRecords;    // of entities that are not there
+  int64_t _entityBytes = 0;  // what it has taken for all that it was to keep
 };
 
 using ChunkPtr = std::shared_ptr<Chunk>;
