@@ -35,13 +35,6 @@ struct EntityType;
 class NbtCompound;
 class TileEntity;
 
-// A block that ticks at random or sheds particles, and where it stands in the map.
-struct InteractableItem {
-  Vector3i position;
-  const Block* block = nullptr;
-  bool operator==(const InteractableItem&) const = default;
-};
-
 class Chunk : public std::enable_shared_from_this<Chunk> {
  public:
   static constexpr int SIZE_X = 16, SIZE_Y = 128, SIZE_Z = 16, BLOCKS_COUNT = ChunkContent::BLOCKS_COUNT;
@@ -123,8 +116,9 @@ class Chunk : public std::enable_shared_from_this<Chunk> {
   SharedList<std::shared_ptr<TileEntity>>::Items TileEntities() const { return _tileEntities.Get(); }
 
   // ---- Blocks that do something by themselves; SetBlock keeps these lists ----
-  SharedList<InteractableItem>::Items InteractableItems() const { return _interactableItems.Get(); }
-  SharedList<InteractableItem>::Items NeedParticlesBlockList() const { return _needParticlesBlocks.Get(); }
+  // By ChunkContent::IndexOf, in two bytes: whole chunks may consist of torches.
+  SharedList<uint16_t>::Items InteractableItems() const { return _interactableItems.Get(); }
+  SharedList<uint16_t>::Items NeedParticlesBlockList() const { return _needParticlesBlocks.Get(); }
   // Main thread: a random tick for each, and the particles of those near a position of the map.
   void UpdateTick();
   void GenerateParticles(Vector3i playerPosition);
@@ -176,7 +170,7 @@ class Chunk : public std::enable_shared_from_this<Chunk> {
 
   SharedList<Entity*> _entities;
   SharedList<std::shared_ptr<TileEntity>> _tileEntities;
-  SharedList<InteractableItem> _interactableItems, _needParticlesBlocks;
+  SharedList<uint16_t> _interactableItems, _needParticlesBlocks;
   mutable std::mutex _recordsMutex;
   Records _entityRecords;    // of entities that are not there
   int64_t _entityBytes = 0;  // what it has taken for all that it was to keep

@@ -20,6 +20,7 @@ inline NbtCompound ChunkWith(const std::string& thing, int count) {
     const Vector3i cell(i / 16 % 16, kFloor + i / 256, i % 16);
     if (block == kBlocks.end()) {
       entities.push_back(EntityOf(thing, cell));
+      entities.back().Add<NbtList>("Motion", NbtList::Of<double>({0, 0, 0}));
       continue;
     }
     blocks[IndexOf(cell)] = std::byte{block->second};
