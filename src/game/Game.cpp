@@ -114,7 +114,7 @@ void Game::MakeSurroundings() {
   SceneObject& world = SceneObject::Create("Map");
   _views = &world.Add<ChunkletViews>();
   _mapOptimizer = &world.Add<MapOptimizer>(_map, *_views);
-  world.Add<SignTexts>(_map);
+  world.Add<SignTexts>(_map, *_player->Head);
   world.Add<BlockCrushParticles>(_map);
   world.Add<ParticleGenerator>(_map, *_player->Head);
   SceneObject::Create("Environment").Add<Environment>(_map, *_player->Head).Init(Globals::IsSurvival());
