@@ -86,8 +86,8 @@ class SceneEntity : public Component, public Entity {
   void MakeRoom();
   // Whether nothing is in its way so far.
   bool CanMove(Vector3 way) const;
-  // Speeds up by `strength` along where it faces: strafe is ahead, forward is to the left.
-  void MoveFlying(float strafe, float forward, float strength);
+  // Speeds up by `strength`, as seen from where it faces.
+  void MoveFlying(float ahead, float left, float strength);
   // Whether it touches water, whose current pushes it.
   bool HandleWaterMovement();
   bool HandleLavaMovement() const;   // whether it touches lava

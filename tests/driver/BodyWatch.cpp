@@ -52,10 +52,6 @@ BodyWatch& BodyWatch::Get() {
   return *watch;
 }
 
-void BodyWatch::Check() const {
-  if (!_fault.empty()) throw Error(_fault);
-}
-
 void BodyWatch::OnLateFrame() {
   constexpr int kTicksToGetOut = 3;
   std::map<const SceneEntity*, Body> bodies;
@@ -65,8 +61,8 @@ void BodyWatch::OnLateFrame() {
         const SceneEntity& other = SceneEntity::Of(*entity);
         if (!MustKeepOut(other)) continue;
         const Body& body = bodies[&other] = Look(other);
-        if (!body.putThere || Playing().Clock().Ticks() - *body.putThere < kTicksToGetOut || !_fault.empty()) continue;
-        _fault = fmt::format("{} stands in a block, at {}", other.Id(), other.Position3i().ToString());
+        if (!body.putThere || Playing().Clock().Ticks() - *body.putThere < kTicksToGetOut || _fault != "nobody") continue;
+        _fault = fmt::format("{} at {}", other.Id(), other.Position3i().ToString());
       }
     }
   }
@@ -85,3 +81,8 @@ BodyWatch::Body BodyWatch::Look(const SceneEntity& entity) const {
   }
   return body;
 }
+
+static const Journey::Steps kSteps([] {
+  Journey::AddStep("watch the bodies", [](Journey::Words&) { BodyWatch::Get(); });
+  Journey::AddValue("who stands in a block", [](Journey::Words&) { return BodyWatch::Get().Fault(); });
+});

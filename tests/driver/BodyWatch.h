@@ -15,8 +15,8 @@ class SceneEntity;
 class BodyWatch : public Component {
  public:
   static BodyWatch& Get();  // from the first call on there is one, in all worlds
-  // Throws what it saw first.
-  void Check() const;
+  // Whom it saw first, and where; or "nobody".
+  const std::string& Fault() const { return _fault; }
 
   void OnLateFrame() override;
 
@@ -29,5 +29,5 @@ class BodyWatch : public Component {
   Body Look(const SceneEntity& entity) const;
 
   std::map<const SceneEntity*, Body> _bodies;  // of the last frame
-  std::string _fault;
+  std::string _fault = "nobody";
 };

@@ -66,7 +66,7 @@ class Play {
       Try(step);
       if (Journey::CountFailures() > _failures) throw Error("Something went wrong");
       if (errors) errors->Check();
-      BodyWatch::Get().Check();
+      if (const std::string& who = BodyWatch::Get().Fault(); who != "nobody") throw Error("In a block stands " + who);
     } catch (const std::exception& error) {
       throw Error(error.what() + Describe());
     }

@@ -13,6 +13,7 @@
 #include "render/streaming/StartPlace.h"
 #include "world/Block.h"
 #include "world/Map.h"
+#include "world/blocks/BlockIds.h"
 #include "world/blocks/SignTileEntity.h"
 
 namespace {
@@ -202,4 +203,34 @@ std::string WorldMemory::Describe(const Chunk& chunk) {
     kept.insert(tileEntity->Local().ToString() + " " + TextOf(*tileEntity));
   }
   return fmt::format("{:016x} {}", sum, fmt::join(kept, ", "));
+}
+
+namespace {
+
+template <typename Stacks>
+void Add(const Stacks& stacks, WorldMemory::Counts& counts) {
+  for (const SharedStack& stack : stacks) {
+    if (stack) counts[stack->ItemId()] += stack->StackSize();
+  }
+}
+
+}  // namespace
+
+WorldMemory::Counts WorldMemory::CountThings(Player& player) {
+  Counts counts;
+  Add(player.Inventory().Contents(), counts);
+  Add(player.Inventory().ArmorContents(), counts);
+  return counts;
+}
+
+WorldMemory::Counts WorldMemory::CountThings(const Chunk& chunk) {
+  Counts counts;
+  for (const SharedTileEntity& tileEntity : chunk.TileEntities()) {
+    if (IInventory* slots = tileEntity->Inventory()) Add(slots->Contents(), counts);
+  }
+  for (Entity* entity : chunk.Entities()) {
+    const auto* item = dynamic_cast<const DroppableItem*>(&SceneEntity::Of(*entity));
+    if (item && entity->Record()) Add(std::array{item->Stack()}, counts);
+  }
+  return counts;
 }

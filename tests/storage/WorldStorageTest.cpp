@@ -11,11 +11,16 @@
 #include "core/maths/Randomizer.h"
 #include "core/settings/Constants.h"
 #include "engine/Errors.h"
+#include "storage/ChunkRecord.h"
 #include "storage/LevelFile.h"
+#include "storage/RegionFileCache.h"
 #include "support/FaultyDisk.h"
+#include "support/OldWorld.h"
 #include "support/TemporaryFolder.h"
 #include "terrain/MapGenerator.h"
 #include "world/Map.h"
+#include "world/blocks/ChestTileEntity.h"
+#include "world/blocks/BlockIds.h"
 
 namespace {
 
@@ -188,6 +193,30 @@ TEST_F(WorldStorageTest, KeepsTheSlabsOfOldWorldsApartFromNewOnes) {
   }
 }
 
+// Creative worlds of old builds are not converted before they are played.
+TEST_F(WorldStorageTest, RenewsTheLandOfAnOldCreativeWorldOnce) {
+  Begin(GameType::Creative);
+  const SavedGame game = OldWorld::Make(Constants::SavePathMap("Old"));
+  ASSERT_FALSE(game.NeedsConverting());
+  for (int opened = 0; opened < 2; ++opened) {
+    const WorldStorage storage(game);
+    RegionFileCache files;
+    for (Vector2i position : OldWorld::PositionsOf(9)) {
+      const ChunkPtr chunk = ChunkRecord::Load(position, files.Read(game.RegionDirectory(), position).value(), 0);
+      const bool isHome = position == Vector2i(0, 0);
+      EXPECT_EQ(chunk->EntityRecords().size(), isHome ? 2u : 0u);
+      EXPECT_EQ(chunk->TileEntities()->size(), isHome ? 3u : 0u);
+      if (!isHome) continue;
+      const auto items = chunk->GetChunkBlockTileEntity(OldWorld::kChest)->Inventory()->Contents();
+      EXPECT_EQ(items[0]->StackSize(), 12);
+      EXPECT_EQ(items[5]->StackSize(), 3);
+      const Vector2 turn = ToVector2(chunk->EntityRecords()[0]->Get<NbtList>("Rotation"));
+      EXPECT_EQ(turn, Vector2(0, 90)) << "as today's builds store it, and not turned back again";
+    }
+    EXPECT_EQ(SavedGame(game.Path(), "").MapVersion(), SavedGame::CurrentMapVersion);
+  }
+}
+
 // ---- Killed at any moment ----
 
 // Plays in a process of its own, which dies at a change of the disk or after some time. Tells how many saves had ended.
@@ -248,17 +277,13 @@ struct KilledWorldTest : WorldStorageTest {
     _other = ContentOf("Other");
   }
 
-  // Each chunk and the player have the last number that was saved, or one that came after it; and no chunk is older
-  // than the player.
+  // Player and land are those of one save: the last that ended, or one that came after it.
   void Check(int before, const Play& play, const std::string& when) const {
     OpenWorld world("Home");
     const int level = world.storage.StoredLevel() ? world.storage.StoredLevel()->player.health : 0;
     EXPECT_GE(level, before + play.saves) << when;
     EXPECT_LE(level, before + play.saves + 1) << when;
-    for (const ChunkPtr& chunk : world.map.Chunks()) {
-      EXPECT_GE(world.NumberOf(chunk), level) << when;
-      EXPECT_LE(world.NumberOf(chunk), before + play.saves + 1) << when;
-    }
+    for (const ChunkPtr& chunk : world.map.Chunks()) EXPECT_EQ(world.NumberOf(chunk), level) << when;
     EXPECT_TRUE(ContentOf("Other") == _other) << when;
   }
   static int LastNumber() {

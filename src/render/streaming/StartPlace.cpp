@@ -3,6 +3,7 @@
 #include "core/maths/AABB.h"
 #include "terrain/BiomeGenBase.h"
 #include "world/Map.h"
+#include "world/blocks/BlockIds.h"
 
 namespace {
 
