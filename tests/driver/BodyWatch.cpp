@@ -33,9 +33,11 @@ bool IsOnLoadedLand(const SceneEntity& entity) {
   return true;
 }
 
-// A steered horse gets through wherever its rider does, and a sleeper lies in the floor below his bed.
+// A steered horse gets through wherever its rider does, and a sleeper lies in the floor below his bed. Without health
+// nobody moves, also in creative worlds.
 bool MustKeepOut(const SceneEntity& entity) {
   if (!entity.Enabled() || !entity.Type().Is(EntityType::Living) || !IsOnLoadedLand(entity)) return false;
+  if (static_cast<const LivingEntity&>(entity).IsDead()) return false;
   if (entity.Type().Is(EntityType::Player)) return !Playing().PoseBeforeSleep;
   const auto* horse = dynamic_cast<const Horse*>(&entity);
   return !horse || !horse->CanBeSteered();
