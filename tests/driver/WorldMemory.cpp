@@ -228,9 +228,8 @@ WorldMemory::Counts WorldMemory::CountThings(const Chunk& chunk) {
   for (const SharedTileEntity& tileEntity : chunk.TileEntities()) {
     if (IInventory* slots = tileEntity->Inventory()) Add(slots->Contents(), counts);
   }
-  for (Entity* entity : chunk.Entities()) {
-    const auto* item = dynamic_cast<const DroppableItem*>(&SceneEntity::Of(*entity));
-    if (item && entity->Record()) Add(std::array{item->Stack()}, counts);
+  for (const auto& record : chunk.EntityRecords()) {  // also of what rests, as the chunk has left the window
+    if (record->Get<std::string>("id") == "Item") counts[record->Number<int>("ItemId")] += record->Number<int>("Count");
   }
   return counts;
 }
