@@ -63,7 +63,8 @@ void BodyWatch::OnLateFrame() {
         const SceneEntity& other = SceneEntity::Of(*entity);
         if (!MustKeepOut(other)) continue;
         const Body& body = bodies[&other] = Look(other);
-        if (!body.putThere || Playing().Clock().Ticks() - *body.putThere < kTicksToGetOut || _fault != "nobody") continue;
+        if (!body.putThere || Playing().Clock().Ticks() - *body.putThere < kTicksToGetOut || _fault != "nobody")
+          continue;
         _fault = fmt::format("{} at {}", other.Id(), other.Position3i().ToString());
       }
     }

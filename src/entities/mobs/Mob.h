@@ -58,7 +58,7 @@ class Mob : public LivingEntity {
   void PlayAttackSound();
   // On this tick: a hop on land, a stroke in the water.
   void DoJump() { _wantsToJump = true; }
-  virtual ClipNames EatAnimation() const { return _kind.eat.GetAnimation(); }  // a meal ends the grass with "EatEnd"
+  virtual ClipNames EatAnimation() const { return _kind.eat.GetAnimation(); }  // the grass goes with the clip "EatEnd"
   virtual void EatGrassBonus() {}                                              // it has eaten some
 
   // ---- Fighting ----
