@@ -91,6 +91,8 @@ class Player : public PlayerEntity {
 
  private:
   Routine Footsteps();
+  void PlaceHead();
+  void StandBeside(const SceneEntity& horse);
   void LetHorseWalk();
 
   bool _isWalking = false;

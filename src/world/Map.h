@@ -168,6 +168,10 @@ class Map {
   // ---- Boxes of the scene ----
   // The boxes of blocks that touch it; the list is filled anew.
   void GetCollidingBoundingBoxes(const AABB& box, std::vector<AABB>& boxes) const;
+  // Shifts a body out of the blocks that it reaches into; its middle stays in it, so it never passes a wall. Where they
+  // leave too little room it becomes as small as that, and the answer is false. Unchanged when its middle is in a
+  // block.
+  bool MakeRoom(AABB& body) const;
   bool IsAnyLiquid(const AABB& box) const;
   bool IsMaterialInAABB(const AABB& box, const BlockMaterial& material) const;
   // The same for blocks that flow: adds their push to the entity's motion.
