@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "windows/base/InputWnd.h"
+#include "windows/base/Loader.h"
 #include "windows/options/OptionWndItem.h"
 
 class ParentalControlWnd : public Window {
@@ -31,6 +32,7 @@ class ParentalControlWnd : public Window {
   Answer<InputWnd::Entry> Ask(std::string_view term, InputOptions options = {});
   Answer<DefaultWnd::Result> Tell(std::string_view term);
 
+  Control<Loader> _loader;
   OptionWndItem *_chat = nullptr, *_changeEmail = nullptr;
   Handle<InputWnd> _inputWnd;
   Handle<MessageWnd> _messageWnd;
