@@ -127,12 +127,13 @@ TEST_F(ToolboxWindowsTest, ARecipeShowsWhatThePlayerHasAndNeeds) {
   const Ui row = Top()["Recipes"]["000"], parts = Top()["Ingredients"];
   const auto shown = [&] {
     const bool isGrey = Control<UILabelAdvanced>(row["Caption"])->TextColor() == Theme::Grey;
-    return fmt::format("{} {} owned:{} grey:{}", TextOf(parts["000"]["Count"]), TextOf(parts["001"]["Count"]),
-                       TextOf(row["Count"]), isGrey);
+    const bool isLit = Control<UIButtonAdv>(Top()["Craft"])->IsLit();
+    return fmt::format("{} {} owned:{} grey:{} lit:{}", TextOf(parts["000"]["Count"]), TextOf(parts["001"]["Count"]),
+                       TextOf(row["Count"]), isGrey, isLit);
   };
-  EXPECT_EQ(shown(), "4/3 99+/1 owned: grey:false");
+  EXPECT_EQ(shown(), "4/3 99+/1 owned: grey:false lit:true");
   Tap(parts["000"]);
-  EXPECT_EQ(shown(), "1/3 99+/1 owned:2 grey:true");
+  EXPECT_EQ(shown(), "1/3 99+/1 owned:2 grey:true lit:false");
   EXPECT_TRUE(missing.empty());
   Tap(Top()["Craft"]);
   ASSERT_EQ(missing.size(), 1);
