@@ -22,6 +22,7 @@ constexpr float SmallGap = 4, Gap = 12, Padding = 24, ScreenMargin = 16;
 
 // ---- Controls ----
 constexpr float Control = 80, SmallestTouch = 60;  // the second is also the height of a sheet's controls
+constexpr float Thumb = 88;                        // 7 mm on a phone
 constexpr float ButtonWidth = 220;                 // at least, with words
 constexpr float Icon = 64, SmallIcon = 32, Knob = 48, TickBox = 48;
 constexpr float Bar = 24, ScrollBar = 8, Caret = 2, RuleWidth = 2, Spinner = 64;
@@ -53,7 +54,6 @@ constexpr Color Shadow{0, 0, 0, 110};                             // a picture o
 
 // ---- The chat ----
 constexpr Color MessageGround{12, 14, 28, 110}, Chosen{0x9c, 0xe8, 0x5a}, Blue{0x4a, 0x8f, 0xe0};
-constexpr float ChatInputWidth = 1000, ChatInputScale = 0.8f;
 
 // ---- The menu ----
 constexpr float LogoWidth = 560, MenuButton = 340, LowMenuButton = 64, MenuIcon = 48, WideCard = 880;
