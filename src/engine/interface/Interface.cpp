@@ -106,6 +106,8 @@ PixelArea PixelsAround(const Rectangle& area, const Matrix4& place) {
 
 void Interface::Layout() {
   FitRootsToScreen();
+  static Vector2 known{0};
+  if (std::exchange(known, Size()) != known) SafeAreaChanged.Raise();
   InterfaceTree::Layout(Root(), lastingRoot.Get());
 }
 void Interface::Layout(SceneObject& subtree) {
