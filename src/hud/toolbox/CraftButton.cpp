@@ -10,6 +10,7 @@ CraftButton& CraftButton::Make(const Ui& column) {
 
 void CraftButton::OnCreated() {
   _button = Ui(Object());
+  _button->SetChosen(true);
   const Ui slots = _button.Row("Ingredients").Gap(Theme::SmallGap).Gather(0.5f).Height(Theme::LargeSlot);
   for (size_t i = 0; i < _items.size(); i++) {
     _items[i] = &ToolBtn::MakePassive(slots, fmt::format("{:03}", i), Theme::LargeSlot);
@@ -21,7 +22,7 @@ void CraftButton::OnCreated() {
 
 void CraftButton::Init(const Recipe* recipe, const InventoryPlayer& inventory) {
   if (!recipe) return Clear();
-  _button->SetChosen(recipe->CanBeCrafted(inventory));
+  _button->SetTint(recipe->CanBeCrafted(inventory) ? Theme::White : Theme::Lacking);
   const std::span<const Portion> parts = recipe->Components();
   for (size_t i = 0; i < _items.size(); i++) {
     ToolBtn& slot = *_items[i];
@@ -36,6 +37,6 @@ void CraftButton::Init(const Recipe* recipe, const InventoryPlayer& inventory) {
 }
 
 void CraftButton::Clear() {
-  _button->SetChosen(false);
+  _button->SetTint(Theme::Lacking);
   for (ToolBtn* slot : _items) slot->Object().SetActive(false);
 }

@@ -1,5 +1,5 @@
 // The button that crafts. It holds the ingredients of a recipe, each with how many the player has and needs: "3/4".
-// It is lit when there is enough of all.
+// It is darker while something is missing.
 #pragma once
 
 #include <array>
