@@ -13,6 +13,7 @@
 #include "world/Entity.h"
 #include "world/LightComputer.h"
 #include "world/Map.h"
+#include "world/blocks/BlockIds.h"
 #include "world/blocks/BlockKeeper.h"
 #include "world/blocks/Explosion.h"
 

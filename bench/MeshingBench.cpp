@@ -9,6 +9,7 @@
 #include "world/Block.h"
 #include "world/LightComputer.h"
 #include "world/Map.h"
+#include "world/blocks/BlockIds.h"
 
 namespace {
 

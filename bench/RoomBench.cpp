@@ -25,6 +25,7 @@
 #include "support/TemporaryFolder.h"
 #include "terrain/MapGenerator.h"
 #include "ui/Window.h"
+#include "world/blocks/BlockIds.h"
 
 namespace {
 
@@ -113,9 +114,9 @@ class Land : public Component {
 struct Room {
   Room() {
     Engine::Start({.output = Graphics::Output::Nothing});
-    Scenes::Register("Land", [this] { land = &SceneObject::Create("Land").Add<Land>(folder.Path() / "region"); });
+    Scenes::Register("Land", [this] { land = &SceneObject::Create("Land").Add<Land>(folder.Path()); });
     Build();
-    land->store->Save(ChunkStore::Which::All, nullptr).get();
+    land->store->Save(ChunkStore::Which::All, {}).get();
     Globals::IsMultiplayerMode = true;
     host.emplace("Host");
     host->Host(server, "Hut");

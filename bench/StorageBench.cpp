@@ -56,7 +56,7 @@ void HandOverAThousandChunks(benchmark::State& state) {
   Land land(32);
   ChunkStore store(land.map, land.folder, land.NewGenerator());
   for (auto _ : state) {
-    auto done = store.Save(ChunkStore::Which::All, nullptr);
+    auto done = store.Save(ChunkStore::Which::All, {});
     state.PauseTiming();
     done.get();
     state.ResumeTiming();
@@ -67,7 +67,7 @@ BENCHMARK(HandOverAThousandChunks)->Unit(benchmark::kMillisecond)->Iterations(3)
 // The 121 chunks that are there when a world opens.
 void LoadTheFirstView(benchmark::State& state) {
   Land land(11);
-  ChunkStore(land.map, land.folder, land.NewGenerator()).Save(ChunkStore::Which::All, nullptr).get();
+  ChunkStore(land.map, land.folder, land.NewGenerator()).Save(ChunkStore::Which::All, {}).get();
   land.map.Clear();
   land.map.Update();
   for (auto _ : state) {

@@ -28,6 +28,7 @@
 #include "storage/ChunkStore.h"
 #include "terrain/MapGenerator.h"
 #include "world/Map.h"
+#include "world/blocks/BlockIds.h"
 
 namespace {
 
@@ -122,7 +123,7 @@ BENCHMARK(OpenNewWorld)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterati
 void OpenStoredWorld(benchmark::State& state) {
   Folders::DeleteTree(Folder());
   Open(4);
-  World::instance->store->Save(ChunkStore::Which::All, nullptr).get();
+  World::instance->store->Save(ChunkStore::Which::All, {}).get();
   for (auto _ : state) state.SetIterationTime(Open(4) / 1000);
 }
 BENCHMARK(OpenStoredWorld)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);

@@ -13,6 +13,7 @@
 #include "world/LightComputer.h"
 #include "world/Map.h"
 #include "world/RayBoxCollision.h"
+#include "world/blocks/BlockIds.h"
 
 namespace {
 

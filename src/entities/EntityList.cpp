@@ -17,6 +17,7 @@
 #include "entities/things/ThrownItems.h"
 #include "entities/things/TntEntity.h"
 #include "world/Map.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/Item.h"
 
 namespace {

@@ -97,9 +97,9 @@ void LivingEntity::OnLivingUpdate() {
   SufferFromSun();
 }
 
-void LivingEntity::SetStrafingAndForward(float strafing, float forward) {
-  MoveStrafing = strafing;
-  MoveForward = forward;
+void LivingEntity::SetStrafingAndForward(float ahead, float left) {
+  MoveStrafing = ahead;
+  MoveForward = left;
 }
 
 void LivingEntity::Jump() {
@@ -108,34 +108,34 @@ void LivingEntity::Jump() {
 
 // ---- Moving ----
 
-void LivingEntity::MoveEntityWithHeading(float strafe, float forward) {
+void LivingEntity::MoveEntityWithHeading(float ahead, float left) {
   constexpr float kWaterDrag = 0.8f, kLavaDrag = 0.5f;
   if (IsGravity && IsInWater) {
-    Swim(strafe, forward, kWaterDrag);
+    Swim(ahead, left, kWaterDrag);
   } else if (IsGravity && HandleLavaMovement()) {
-    Swim(strafe, forward, kLavaDrag);
+    Swim(ahead, left, kLavaDrag);
   } else {
-    Walk(strafe, forward);
+    Walk(ahead, left);
   }
 }
 
-void LivingEntity::Swim(float strafe, float forward, float drag) {
+void LivingEntity::Swim(float ahead, float left, float drag) {
   constexpr float kPush = 0.02f, kSinking = 0.02f, kOntoBank = 0.3f, kBankHeight = 0.6f;
-  MoveFlying(strafe, forward, kPush);
+  MoveFlying(ahead, left, kPush);
   MoveEntity(Motion);
   Motion *= drag;
   Motion.y -= kSinking;
   if (IsCollidedHorizontally && IsOffsetPositionInLiquid(Motion + Vector3(0, kBankHeight, 0))) Motion.y = kOntoBank;
 }
 
-void LivingEntity::Walk(float strafe, float forward) {
+void LivingEntity::Walk(float ahead, float left) {
   constexpr float kGravity = 0.08f, kAirDrag = 0.98f;
   constexpr float kLadderSpeed = 0.15f, kClimbingSpeed = 0.2f;
   constexpr float kUsualFriction = 0.16277136f;  // the cube of 0.546, that of most blocks
 
   const float grip = Friction();
   const float strength = IsGrounded ? kUsualFriction / (grip * grip * grip) * LandMovementFactor() : JumpMovementFactor;
-  MoveFlying(strafe, forward, strength);
+  MoveFlying(ahead, left, strength);
   float friction = Friction();
 
   if (IsOnLadder()) {
@@ -149,7 +149,7 @@ void LivingEntity::Walk(float strafe, float forward) {
   if (IsCollidedHorizontally && IsOnLadder()) Motion.y = kClimbingSpeed;
 
   if (IsGravity) Motion.y -= kGravity;
-  if (!IsGravity && NearlyEqual(strafe, 0) && NearlyEqual(forward, 0)) friction = 0;
+  if (!IsGravity && NearlyEqual(ahead, 0) && NearlyEqual(left, 0)) friction = 0;
   Motion *= Vector3(friction, IsGravity ? kAirDrag : friction, friction);
 }
 

@@ -43,7 +43,7 @@ class LivingEntity : public SceneEntity {
 
   // ---- Steering, from one tick to the next ----
   float MoveStrafing = 0, MoveForward = 0;  // ahead and to the left, -1 to 1
-  virtual void SetStrafingAndForward(float strafing, float forward);
+  virtual void SetStrafingAndForward(float ahead, float left);
   bool IsJumping = false;   // jumps as soon as it can, or swims up
   bool IsMoveDown = false;  // sinks; only while flying
 
@@ -56,7 +56,7 @@ class LivingEntity : public SceneEntity {
 
   // ---- For kinds to extend ----
   virtual void OnLivingUpdate();  // on each tick: the whole of the above
-  virtual void MoveEntityWithHeading(float strafe, float forward);
+  virtual void MoveEntityWithHeading(float ahead, float left);
   virtual void Jump();
   virtual float LandMovementFactor() const { return 0.1f; }
   virtual int SafeFallingBlockCount() const { return 3; }  // falls that far without harm
@@ -74,8 +74,8 @@ class LivingEntity : public SceneEntity {
   float JumpMovementFactor = 0.02f;  // how well it steers in the air
 
  private:
-  void Swim(float strafe, float forward, float drag);
-  void Walk(float strafe, float forward);
+  void Swim(float ahead, float left, float drag);
+  void Walk(float ahead, float left);
   float Friction() const;
   void Collide();
   void SufferFromSun();

@@ -162,11 +162,11 @@ void SceneEntity::CalculateFallDistance(float y) {
   }
 }
 
-void SceneEntity::MoveFlying(float strafe, float forward, float strength) {
-  const float length = std::sqrt(strafe * strafe + forward * forward);
+void SceneEntity::MoveFlying(float ahead, float left, float strength) {
+  const float length = std::sqrt(ahead * ahead + left * left);
   if (length < 0.01f) return;
   strength /= std::max(length, 1.0f);
-  const Vector3 push(-forward * strength, 0, strafe * strength);
+  const Vector3 push(-left * strength, 0, ahead * strength);
   const Quaternion facing = Facing();
   const bool isLevel = IsGravity || OptionsStorage::HorizontalMovementMode();
   Motion += (isLevel ? FromEuler({0, ToEuler(facing).y, 0}) : facing) * push;

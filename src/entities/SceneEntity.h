@@ -82,8 +82,8 @@ class SceneEntity : public Component, public Entity {
   void MoveEntity(Vector3 way);
   // It stands where a body of that width was free: shifts it out of the blocks beside it, as far as there is room.
   void MakeRoom(float formerWidth);
-  // Speeds up by `strength` along where it faces: strafe is ahead, forward is to the left.
-  void MoveFlying(float strafe, float forward, float strength);
+  // Speeds up by `strength`, as seen from where it faces.
+  void MoveFlying(float ahead, float left, float strength);
   // Whether it touches water, whose current pushes it.
   bool HandleWaterMovement();
   bool HandleLavaMovement() const;   // whether it touches lava

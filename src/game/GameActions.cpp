@@ -14,6 +14,7 @@
 #include "world/Block.h"
 #include "world/Map.h"
 #include "world/RayBoxCollision.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/Aim.h"
 
 GameActions::GameActions(Map& map, Player& player, PlayerInput& input, HeldItem& hand, BlockCursor& cursor)

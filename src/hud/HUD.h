@@ -21,17 +21,13 @@
 #include "hud/PlayerStats.h"
 #include "hud/PositionInfo.h"
 #include "services/ads/AdConfig.h"
-#include "ui/Window.h"
+#include "windows/base/Dialogs.h"
 
 class AdsService;
 class ChatInputMessageWindow;
-class DialogWnd;
 class DieWnd;
 class GameMenuWnd;
-class InputCheckboxWnd;
-class InputWnd;
 class Loader;
-class MessageWnd;
 class OnScreenMessagesScrollableWnd;
 class OnScreenMessagesWnd;
 class OptionsWnd;
@@ -62,7 +58,7 @@ constexpr HUDComponents operator|(HUDComponents a, HUDComponents b) {
   return HUDComponents(uint16_t(a) | uint16_t(b));
 }
 
-class HUD : public Window {
+class HUD : public Window, public Dialogs {
  public:
   static constexpr auto AllExceptToolbox = HUDComponents(65534);
   static constexpr float HotKeyItemWidth = 60;
@@ -131,10 +127,6 @@ class HUD : public Window {
   // ---- Its windows, each made when it is first asked for ----
   ::GameMenuWnd& GameMenuWnd();
   ::DieWnd& DieWnd();
-  ::DialogWnd& DialogWnd();
-  ::MessageWnd& MessageWnd();
-  ::InputWnd& InputWnd();
-  ::InputCheckboxWnd& InputCheckboxWnd();
   ChatInputMessageWindow& ChatInputWindow();
   ::PlayersListWnd& PlayersListWnd();
   ::OptionsWnd& OptionsWnd();  // without the view distance
@@ -197,10 +189,6 @@ class HUD : public Window {
 
   Handle<::GameMenuWnd> _gameMenuWnd;
   Handle<::DieWnd> _dieWnd;
-  Handle<::DialogWnd> _dialogWnd;
-  Handle<::MessageWnd> _messageWnd;
-  Handle<::InputWnd> _inputWnd;
-  Handle<::InputCheckboxWnd> _inputCheckboxWnd;
   Handle<ChatInputMessageWindow> _chatInputWindow;
   Handle<::PlayersListWnd> _playersListWnd;
   Handle<::OptionsWnd> _optionsWnd;

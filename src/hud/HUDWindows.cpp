@@ -8,7 +8,6 @@
 #include "hud/chat/PlayersListWnd.h"
 #include "hud/toolbox/Toolbox.h"
 #include "net/Multiplayer.h"
-#include "windows/base/InputWnd.h"
 #include "windows/options/OptionsWnd.h"
 #include "windows/store/StoreWnd.h"
 
@@ -32,22 +31,6 @@ GameMenuWnd& HUD::GameMenuWnd() {
 
 DieWnd& HUD::DieWnd() {
   return MakeOnce(_dieWnd);
-}
-
-DialogWnd& HUD::DialogWnd() {
-  return MakeOnce(_dialogWnd);
-}
-
-MessageWnd& HUD::MessageWnd() {
-  return MakeOnce(_messageWnd);
-}
-
-InputWnd& HUD::InputWnd() {
-  return MakeOnce(_inputWnd);
-}
-
-InputCheckboxWnd& HUD::InputCheckboxWnd() {
-  return MakeOnce(_inputCheckboxWnd);
 }
 
 StoreWnd& HUD::StoreWnd() {
@@ -95,7 +78,7 @@ void HUD::CloseOpenWindows() {
   CloseStore();
   if (IsOpen(_gameMenuWnd)) _gameMenuWnd->Close();
   if (IsOpen(_playersListWnd)) _playersListWnd->Close();
-  if (IsOpen(_messageWnd)) _messageWnd->Close(DefaultWnd::Result::LeftButton);
+  if (MessageWnd().IsShown()) MessageWnd().Close(DefaultWnd::Result::LeftButton);
   if (_optionsWnd) _optionsWnd->CloseAll();
   if (ToolboxWnd::IsShowing()) ShowToolboxWindow(ToolboxWindowType::None);
   for (Window* window : Window::AllShown()) {

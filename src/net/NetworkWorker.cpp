@@ -19,7 +19,7 @@ constexpr size_t kMaxPlayers = 1000;
 void LogArrival(GameEvent type) {
   if (type == S_PLAYER_MOVE || type == S_PLAYER_ACTION) return;
   SLogger::Log(LogComponents::Network, [type] {
-    return type == S_PING_RESP ? "Ping response" : fmt::format("Event received: {}", NameOfServerEvent(type));
+    return type == S_PING_RESP ? "Ping response" : fmt::format("Event received: {}", NameOf(type));
   });
 }
 
@@ -96,7 +96,7 @@ void NetworkWorker::ResetConnection() {
 
 void NetworkWorker::Send(GameEvent type, std::span<const std::byte> frame) {
   if (!_connection && !_reconnectTime) OnConnectionLost();
-  if (UsefullGameEvents::Contains(type)) _lastUsefulEvSendTime = Time::ClockMilliseconds();
+  if (ShowsThatPlayerIsThere(type)) _lastUsefulEvSendTime = Time::ClockMilliseconds();
   if (_isConnected) _connection->Send(frame);
 }
 
@@ -196,7 +196,7 @@ void NetworkWorker::TakeArrived() {
 // Whether the client gets the event. While events are off, only who is in the room is worth keeping: the server tells
 // the rest when the player's world is loaded.
 bool NetworkWorker::Filter(const ClientGameEvent& event) {
-  if (NameOfServerEvent(event.type).empty()) {
+  if (!IsReadByGame(event.type)) {
     SLogger::LogWarning(LogComponents::Network, fmt::format("UNPARSED EVENT: {}", int(event.type)));
     return false;
   }

@@ -15,6 +15,7 @@
 #include "render/building/ItemModels.h"
 #include "skins/SkinHelper.h"
 #include "world/Block.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"
 

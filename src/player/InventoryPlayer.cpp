@@ -10,6 +10,7 @@
 #include "storage/PlayerState.h"
 #include "world/Block.h"
 #include "world/Entity.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"
 

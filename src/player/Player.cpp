@@ -12,6 +12,7 @@
 #include "player/RespawnPlace.h"
 #include "world/Block.h"
 #include "world/Map.h"
+#include "world/blocks/BlockIds.h"
 
 namespace {
 
@@ -129,10 +130,10 @@ Vector2i Player::FaceDirection() const {
 
 // ---- Moving ----
 
-void Player::SetStrafingAndForward(float strafing, float forward) {
+void Player::SetStrafingAndForward(float ahead, float left) {
   constexpr float kStanding = 0.001f;
-  PlayerEntity::SetStrafingAndForward(strafing, forward);
-  _isWalking = std::abs(strafing) >= kStanding || std::abs(forward) >= kStanding;
+  PlayerEntity::SetStrafingAndForward(ahead, left);
+  _isWalking = std::abs(ahead) >= kStanding || std::abs(left) >= kStanding;
 }
 
 void Player::OnFrame() {

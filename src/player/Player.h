@@ -45,7 +45,7 @@ class Player : public PlayerEntity {
   Vector2i FaceDirection() const;  // the same as an offset between columns
 
   // ---- Moving ----
-  void SetStrafingAndForward(float strafing, float forward) override;  // ahead and to the left, -1 to 1
+  void SetStrafingAndForward(float ahead, float left) override;  // -1 to 1
   void Crouch() { IsSneaking = true; }
   void CrouchReleased() { IsSneaking = false; }
   void JumpReleased() { IsJumping = false; }

@@ -243,12 +243,12 @@ float PlayerEntity::LandMovementFactor() const {
   return LivingEntity::LandMovementFactor() * MaxWalkSpeedMultiplier;
 }
 
-void PlayerEntity::MoveEntityWithHeading(float strafe, float forward) {
+void PlayerEntity::MoveEntityWithHeading(float ahead, float left) {
   constexpr float kFlying = 0.05f;
   const Vector3 start = BoundingBox.Center();
   const float usual = JumpMovementFactor;
   if (!IsGravity) JumpMovementFactor = kFlying * MaxWalkSpeedMultiplier;
-  LivingEntity::MoveEntityWithHeading(strafe, forward);
+  LivingEntity::MoveEntityWithHeading(ahead, left);
   JumpMovementFactor = usual;
   _walkedDistance = glm::distance(start, BoundingBox.Center());
 }

@@ -92,7 +92,7 @@ class PlayerEntity : public LivingEntity, public Actor, public PotionTarget {
 
   // ---- Moving ----
   float LandMovementFactor() const override;
-  void MoveEntityWithHeading(float strafe, float forward) override;
+  void MoveEntityWithHeading(float ahead, float left) override;
   void DoJump() { IsJumping = true; }
   void Jump() override;
   void OnLivingUpdate() override;

@@ -15,6 +15,7 @@
 #include "player/Player.h"
 #include "world/Map.h"
 #include "world/RayBoxCollision.h"
+#include "world/blocks/BlockIds.h"
 
 namespace {
 

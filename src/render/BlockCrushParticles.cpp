@@ -11,6 +11,7 @@
 #include "world/Block.h"
 #include "world/LightComputer.h"
 #include "world/Map.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/Item.h"
 
 namespace {

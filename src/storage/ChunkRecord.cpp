@@ -9,6 +9,7 @@
 #include "core/log/SLogger.h"
 #include "storage/Tags.h"
 #include "world/Block.h"
+#include "world/blocks/BlockIds.h"
 #include "world/blocks/FurnaceTileEntity.h"
 #include "world/blocks/SignTileEntity.h"
 

@@ -18,6 +18,10 @@
 class ChunkRecord {
  public:
   explicit ChunkRecord(ChunkPtr chunk);
+  ~ChunkRecord() { _chunk->Forget(); }
+  ChunkRecord(const ChunkRecord&) = delete;
+  ChunkRecord& operator=(const ChunkRecord&) = delete;
+
   Bytes ToBytes() const;
 
   // Any thread. What cannot be is set right or left out, and logged; a record without its cells is an IoError.
@@ -26,7 +30,7 @@ class ChunkRecord {
 
  private:
   ChunkPtr _chunk;
-  int _moment;  // for Chunk::Remembered, which gives the blocks as they were then
+  size_t _moment;  // for Chunk::Remembered, which gives the blocks as they were then
   Chunk::Records _entities;
   bool _hasEntities;  // even if none of them is stored
   std::vector<NbtCompound> _tileEntities;

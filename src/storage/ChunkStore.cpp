@@ -4,20 +4,19 @@
 #include <sys/resource.h>
 
 #include <algorithm>
-#include <chrono>
 #include <iterator>
 #include <string>
 #include <utility>
 
 #include "core/log/SLogger.h"
+#include "core/settings/Constants.h"
 #include "engine/Engine.h"
 #include "engine/Errors.h"
+#include "storage/WorldJournal.h"
 #include "terrain/MapGenerator.h"
 #include "world/Map.h"
 
 namespace {
-
-constexpr std::chrono::seconds kPauseAfterFailure(10);
 
 // Whether it differs from what is on disk or may soon: entities move and tile entities work.
 bool NeedsSaving(const Chunk& chunk) {
@@ -27,8 +26,8 @@ bool NeedsSaving(const Chunk& chunk) {
 
 }  // namespace
 
-ChunkStore::ChunkStore(Map& map, std::filesystem::path regionFolder, std::unique_ptr<const MapGenerator> generator)
-    : _map(map), _folder(std::move(regionFolder)), _generator(std::move(generator)) {
+ChunkStore::ChunkStore(Map& map, std::filesystem::path world, std::unique_ptr<const MapGenerator> generator)
+    : _map(map), _world(std::move(world)), _generator(std::move(generator)) {
   _left = map.ChunkLeft.Subscribe([this](const ChunkPtr& chunk) {
     Storing.Raise(*chunk);
     if (NeedsSaving(*chunk)) StoreLater(chunk);
@@ -68,7 +67,7 @@ ChunkStore::Loaded ChunkStore::GetChunk(Vector2i position) {
     Place& place = _places[position];
     if (ChunkPtr chunk = place.chunk.lock()) return {std::move(chunk)};
     place.isLoading = true;
-    packed = place.packed;
+    if (!place.unsaved.empty()) packed = place.unsaved.back().packed;
   }
 
   Loaded loaded;
@@ -88,7 +87,8 @@ ChunkStore::Loaded ChunkStore::GetChunk(Vector2i position) {
 }
 
 ChunkStore::Loaded ChunkStore::Load(Vector2i position, const Bytes* packed) {
-  const std::optional<Bytes> record = packed ? RegionFile::Unpack(*packed) : _files.Read(_folder, position);
+  const std::optional<Bytes> record =
+      packed ? RegionFile::Unpack(*packed) : _files.Read(_world / Constants::RegionDirName, position);
   if (record) {
     try {
       return {ChunkRecord::Load(position, *record)};
@@ -104,34 +104,35 @@ ChunkStore::Loaded ChunkStore::Load(Vector2i position, const Bytes* packed) {
 
 // ---- Asking for a save ----
 
-std::shared_future<void> ChunkStore::Save(Which which, std::function<void()> afterwards) {
+std::shared_future<void> ChunkStore::Save(Which which, Bytes level) {
   _map.Update();  // brings to rest what has just left the window
   for (const ChunkPtr& chunk : _map.Chunks()) {
     Storing.Raise(*chunk);
     if (which == Which::All || NeedsSaving(*chunk)) StoreLater(chunk);
   }
   std::lock_guard lock(_mutex);
-  std::shared_future<void> done =
-      _saveRequests.emplace_back(SaveRequest{std::move(afterwards), {}}).done.get_future().share();
+  _saveRequests.push_back({_nextSave++, std::move(level), {}});
   _hasWork = true;
   _changed.notify_all();
-  return done;
+  return _saveRequests.back().done.get_future().share();
 }
 
 void ChunkStore::StoreLater(const ChunkPtr& chunk) {
   if (chunk->IsMakeshift()) return;
   chunk->WasChanged = false;  // first: what changes from now on is to be stored again
-  auto record = std::make_shared<const ChunkRecord>(chunk);
+  Unsaved unsaved{0, std::make_shared<const ChunkRecord>(chunk), nullptr};
   std::lock_guard lock(_mutex);
   Place& place = _places[chunk->Position()];
   if (place.isAir) return;
   place.chunk = chunk;
-  place.record.swap(record);  // the old one goes after the lock
+  unsaved.save = _nextSave;
+  if (place.unsaved.empty() || place.unsaved.back().save != _nextSave) place.unsaved.emplace_back();
+  std::swap(place.unsaved.back(), unsaved);  // the old one goes after the lock
   _hasWork = true;
   _changed.notify_all();
 }
 
-void ChunkStore::MoveTo(std::filesystem::path regionFolder, const std::function<void()>& move) {
+void ChunkStore::MoveTo(std::filesystem::path world, const std::function<void()>& move) {
   std::unique_lock lock(_mutex);
   _changed.wait(lock, [this] {
     return !_hasWork && !_isWorking &&
@@ -139,7 +140,7 @@ void ChunkStore::MoveTo(std::filesystem::path regionFolder, const std::function<
   });
   _files.Clear();
   move();
-  _folder = std::move(regionFolder);
+  _world = std::move(world);
 }
 
 // ---- The save thread ----
@@ -149,84 +150,81 @@ void ChunkStore::RunSaveThread() {
   pthread_setname_np(pthread_self(), "ChunkStore");
   setpriority(PRIO_PROCESS, 0, 6);  // of this thread alone
 #endif
-  const auto isNeeded = [this] { return _hasWork || _isClosing; };
-  bool hasFailed = false;
   std::unique_lock lock(_mutex);
-  while (!_isClosing || _hasWork) {
-    if (hasFailed) {
-      _changed.wait_for(lock, kPauseAfterFailure, isNeeded);
-    } else {
-      _changed.wait(lock, isNeeded);
-    }
+  while (!_isClosing || !_saveRequests.empty()) {
+    _changed.wait(lock, [this] { return _hasWork || _isClosing; });
     _hasWork = false;
     _isWorking = true;
     std::vector<SaveRequest> requests = std::exchange(_saveRequests, {});
     lock.unlock();
 
-    const std::exception_ptr failure = StoreAll();
-    for (SaveRequest& request : requests) Finish(request, failure);
+    try {
+      PackAll();
+      if (!requests.empty()) Store(requests.back());  // it holds all that the others do
+      for (SaveRequest& request : requests) request.done.set_value();
+    } catch (const std::exception& error) {
+      SLogger::LogException(error);
+      for (SaveRequest& request : requests) request.done.set_exception(std::current_exception());
+    }
 
     lock.lock();
-    hasFailed = failure != nullptr;
     _isWorking = false;
     std::erase_if(_places, [](const auto& entry) {
       const Place& place = entry.second;
-      return !place.isLoading && !place.record && !place.packed && place.chunk.expired();
+      return !place.isLoading && place.unsaved.empty() && place.chunk.expired();
     });
     _changed.notify_all();
   }
 }
 
-// The first failure, or none.
-std::exception_ptr ChunkStore::StoreAll() {
-  std::vector<Vector2i> unsaved;
+void ChunkStore::PackAll() {
+  std::vector<std::pair<Vector2i, std::shared_ptr<const ChunkRecord>>> records;
   {
     std::lock_guard lock(_mutex);
     for (const auto& [position, place] : _places) {
-      if (place.record || place.packed) unsaved.push_back(position);
+      for (const Unsaved& unsaved : place.unsaved) {
+        if (unsaved.record) records.emplace_back(position, unsaved.record);
+      }
     }
   }
-  std::exception_ptr failure;
-  for (Vector2i position : unsaved) {
-    try {
-      Store(position);
-    } catch (const std::exception& error) {
-      if (failure) continue;
-      failure = std::current_exception();
-      SLogger::LogError("Chunk " + position.ToString() + " is not stored: " + Describe(error));
+  for (auto& [position, record] : records) {
+    auto packed = std::make_shared<const Bytes>(RegionFile::Pack(record->ToBytes()));
+    {
+      std::lock_guard lock(_mutex);
+      for (Unsaved& unsaved : _places[position].unsaved) {
+        if (unsaved.record != record) continue;
+        unsaved.packed = std::move(packed);
+        unsaved.record = nullptr;
+      }
     }
+    record = nullptr;  // after the lock, perhaps with its chunk
   }
-  return failure;
 }
 
-void ChunkStore::Store(Vector2i position) {
-  std::shared_ptr<const ChunkRecord> record;  // goes after the locks, perhaps with its chunk
-  std::shared_ptr<const Bytes> packed;
+void ChunkStore::Store(const SaveRequest& request) {
+  WorldJournal::Save save{{}, request.level};
+  std::string tooLarge;
   {
     std::lock_guard lock(_mutex);
-    record = _places[position].record;
-    packed = _places[position].packed;
+    for (auto& [position, place] : _places) {
+      std::vector<Unsaved>& unsaved = place.unsaved;
+      const auto end = std::ranges::find_if(unsaved, [&](const Unsaved& one) { return one.save > request.save; });
+      if (end == unsaved.begin()) continue;
+      unsaved.erase(unsaved.begin(), end - 1);  // from saves that have failed
+      if (RegionFile::HasRoomFor(*unsaved[0].packed)) {
+        save.chunks.emplace_back(position, unsaved[0].packed);
+      } else {
+        tooLarge += " " + position.ToString();
+      }
+    }
   }
-  if (record) {
-    packed = std::make_shared<const Bytes>(RegionFile::Pack(record->ToBytes()));
+  WorldJournal::Store(_world, save, _files);
+  {
     std::lock_guard lock(_mutex);
-    Place& place = _places[position];
-    place.packed = packed;
-    if (place.record == record) place.record = nullptr;  // else there is a newer one already
+    for (const auto& [position, packed] : save.chunks) {
+      std::vector<Unsaved>& unsaved = _places[position].unsaved;
+      unsaved.erase(unsaved.begin());
+    }
   }
-  _files.WritePacked(_folder, position, *packed);
-  std::lock_guard lock(_mutex);
-  if (_places[position].packed == packed) _places[position].packed = nullptr;
-}
-
-void ChunkStore::Finish(SaveRequest& request, const std::exception_ptr& failure) {
-  try {
-    if (failure) std::rethrow_exception(failure);
-    _files.Flush();
-    if (request.afterwards) request.afterwards();
-    request.done.set_value();
-  } catch (const std::exception& error) {
-    SLogger::LogException(error);
-    request.done.set_exception(std::current_exception());
-  }
+  if (!tooLarge.empty()) throw IoError("Chunks that are too large to be stored:" + tooLarge);
 }

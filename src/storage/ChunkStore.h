@@ -1,16 +1,15 @@
-// The chunks of the open world between memory and disk. No change is lost on the way: what a player built is stored, or
-// comes back as it was, at any moment.
+// The open world between memory and disk. Its land, its creatures and its player always belong to one moment on disk,
+// that of the last save, and in memory no change is lost: what a player built comes back as it was.
 //
-//   ChunkStore store(map, world / "region", std::make_unique<MapGenerator>(...));
-//   store.GetChunks(positions);                               // any thread
-//   auto saved = store.Save([=] { WriteLevel(level); });      // every 20 seconds, and when the world is left
+//   ChunkStore store(map, world, std::make_unique<MapGenerator>(...));
+//   store.GetChunks(positions);                                     // any thread
+//   auto saved = store.Save(Which::NeedsSaving, level.ToBytes());   // every 20 seconds, and when the world is left
 //
-// Chunks that leave the window are stored by themselves, if they need saving. The save thread packs and writes
-// them. A table knows for each place the newest state that is not on disk yet.
+// Chunks that leave the window wait for the next save. A thread of the store's own packs them, and then writes each
+// save as one: see WorldJournal. A table knows what is newer than the disk.
 #pragma once
 
 #include <condition_variable>
-#include <exception>
 #include <filesystem>
 #include <functional>
 #include <future>
@@ -32,39 +31,45 @@ class MapGenerator;
 class ChunkStore : public ChunkProvider {
  public:
   // Without a generator, as in rooms, a place that has no record gives air, which is never stored.
-  ChunkStore(Map& map, std::filesystem::path regionFolder, std::unique_ptr<const MapGenerator> generator);
-  // Stores what waits, but nothing that is still in the window.
+  ChunkStore(Map& map, std::filesystem::path world, std::unique_ptr<const MapGenerator> generator);
+  // Ends the saves that were begun. What has changed since the last one is lost.
   ~ChunkStore() override;
 
   std::vector<ChunkPtr> GetChunks(std::span<const Vector2i> positions) override;
 
-  // Main thread. Stores those chunks of the window that need saving, or all, as they are now, and whatever else waits.
-  // Then, if all is safe on disk, calls the function on the save thread. The result is ready at the end of it all; it
-  // throws what went wrong. What could not be stored is tried again every few seconds and with the next call.
+  // Main thread. Stores the world as it is now: those chunks of the window that need saving, or all, what has left the
+  // window since the last save, and the level file, unless it is empty. The result is ready when it is safe on disk. It
+  // throws what went wrong; the next save then stores that as well. A chunk that is too large for its region file holds
+  // back nothing else.
   enum class Which { NeedsSaving, All };
-  std::shared_future<void> Save(Which which, std::function<void()> afterwards);
-  // For tests: the chunk is about to be stored as it is now, if it needs saving.
+  std::shared_future<void> Save(Which which, Bytes level);
+  // For tests: the chunk belongs to the next save as it is now, if it needs saving.
   Event<const Chunk&> Storing;
 
   // Closes all files, calls the function, which may move them, and goes on with the new folder.
-  void MoveTo(std::filesystem::path regionFolder, const std::function<void()>& move);
+  void MoveTo(std::filesystem::path world, const std::function<void()>& move);
 
  private:
+  // A chunk that is newer than on disk.
+  struct Unsaved {
+    int save;                                   // the number of the one that it belongs to
+    std::shared_ptr<const ChunkRecord> record;  // until it is packed; the chunk lives on with it
+    std::shared_ptr<const Bytes> packed;
+  };
   // What is known of a place: an entry lives as long as there is anything to know.
   struct Place {
-    std::weak_ptr<Chunk> chunk;  // while it lives
-    bool isLoading = false;      // some thread brings it
-    bool isAir = false;          // made up for a place without record and generator: never stored
-    // What is newer than on disk: first the chunk itself, which then lives on, later only its packed record.
-    std::shared_ptr<const ChunkRecord> record;
-    std::shared_ptr<const Bytes> packed;
+    std::weak_ptr<Chunk> chunk;    // while it lives
+    bool isLoading = false;        // some thread brings it
+    bool isAir = false;            // made up for a place without record and generator: never stored
+    std::vector<Unsaved> unsaved;  // one for each save that is not on disk, the oldest first
   };
   struct Loaded {
     ChunkPtr chunk;
     bool isNew = false;
   };
   struct SaveRequest {
-    std::function<void()> afterwards;
+    int save;
+    Bytes level;
     std::promise<void> done;
   };
 
@@ -74,18 +79,18 @@ class ChunkStore : public ChunkProvider {
 
   // On the save thread.
   void RunSaveThread();
-  std::exception_ptr StoreAll();
-  void Store(Vector2i position);
-  void Finish(SaveRequest& request, const std::exception_ptr& failure);
+  void PackAll();
+  void Store(const SaveRequest& request);
 
   Map& _map;
-  std::filesystem::path _folder;  // changes only while nobody reads or writes
+  std::filesystem::path _world;  // changes only while nobody reads or writes
   const std::unique_ptr<const MapGenerator> _generator;
   RegionFileCache _files;
 
   std::mutex _mutex;                 // guards all that follows
   std::condition_variable _changed;  // any of it
   std::unordered_map<Vector2i, Place> _places;
+  int _nextSave = 0;
   std::vector<SaveRequest> _saveRequests;
   bool _hasWork = false, _isWorking = false, _isClosing = false;
 

@@ -60,7 +60,9 @@ void LevelFile::Write(const fs::path& path, std::span<const std::byte> root) {
   SLogger::Log(LogComponents::IO, "Start save level");
   std::error_code ignored;  // the file tells what is wrong
   fs::create_directories(path.parent_path(), ignored);
-  if (fs::exists(path, ignored)) Folders::ReplaceFile(Beside(path, "_old"), Folders::ReadFile(path));
+  RunGuarded([&] {  // without the one before there is still the new one
+    if (Folders::Exists(path)) Folders::ReplaceFile(Beside(path, "_old"), Folders::ReadFile(path));
+  });
   Folders::ReplaceFile(path, Deflate::ToGzip(root));
   fs::remove(Beside(path, "_new"), ignored);  // older by now
   SLogger::Log(LogComponents::IO, "Finish save level");

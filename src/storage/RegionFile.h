@@ -11,10 +11,7 @@
 // A record that keeps its sector count stays in its place. Any other moves to the first gap that is large enough, or to
 // the end, and its old sectors are free again.
 //
-// The program may end at any moment, and the device lose its power: afterwards each record is its old or its new one.
-// For that, new records go to a journal beside the file first, and into the file only once the journal is safe. A
-// journal that was left behind is finished when the file is opened, up to its first change that no RegionFile could
-// have written. Whoever puts another file in its place from outside deletes the journal too.
+// A program that ends in the middle of a Write may leave that record damaged, but no other: see WorldJournal.
 //
 // Any thread may use a RegionFile; calls wait for each other. There must not be two for the same file.
 #pragma once
@@ -36,11 +33,6 @@ class RegionFile {
   static constexpr Vector2i GetFileCoords(Vector2i chunk) { return {chunk.X >> 5, chunk.Z >> 5}; }
   static std::string GetFileName(Vector2i region);  // "r.-1.0.mcr"
 
-  // Brings what journals were left behind in a world's region folder into their files, and deletes them: afterwards the
-  // region files alone are the land, and can be copied. Makes no file and no folder. Throws an IoError when a journal
-  // cannot be finished. None of the files may be open.
-  static void FinishJournals(const std::filesystem::path& regionFolder);
-
   // Opens the file, or makes an empty one. One that cannot be written is only read until the next Write; where there is
   // none either, it has no records. Damaged entries are dropped and logged. Throws an IoError when the disk fails.
   explicit RegionFile(std::filesystem::path path);
@@ -48,8 +40,6 @@ class RegionFile {
   // zlib, whatever its compression byte says.
   struct OfOldBuild {};
   RegionFile(std::filesystem::path path, OfOldBuild);
-  // Brings everything into the file. What fails is logged, and done when the file is opened again.
-  ~RegionFile();
 
   // The unpacked record of a chunk, or nothing when it was never stored or is damaged. Throws an IoError when the disk
   // fails: the record may be there all the same.
@@ -58,17 +48,16 @@ class RegionFile {
   bool Has(Vector2i chunk);
 
   // Packs and stores a record in place of the old one. It outlasts the program from then on, and a loss of power from
-  // the next Flush on. Throws an IoError; the old record is then still there. A record of more than a million bytes,
-  // packed, has no room in the format: that is an IoError too.
+  // the next Flush on. Throws an IoError, after which that record may be damaged, but no other.
   void Write(Vector2i chunk, std::span<const std::byte> record) { WritePacked(chunk, Pack(record)); }
   void WritePacked(Vector2i chunk, std::span<const std::byte> packed);
+  void Flush();
+  // The format has none for records of more than a million bytes, packed. Such a one is an IoError.
+  static bool HasRoomFor(std::span<const std::byte> packed);
 
   // Compression takes most of the time of a Write, and can be done beforehand. Damaged data unpacks to nothing.
   static Bytes Pack(std::span<const std::byte> record);
   static std::optional<Bytes> Unpack(std::span<const std::byte> packed);
-
-  // Brings the new records from the journal into the file. Throws an IoError; they are then still in the journal.
-  void Flush();
 
   // The size of a finite world, told by its region (0, 0) as it was opened: the last chunk on each axis.
   Vector2i MaxChunkSize() const { return _maxChunkSize; }
@@ -76,33 +65,23 @@ class RegionFile {
  private:
   static constexpr int kEntries = 1024;
 
-  // A record on its way into the file, with its place there.
-  struct Change {
-    uint32_t entry, location, time;
-    Bytes record;  // as the file holds it
-  };
-
   void Open();
   void ReadTables();
-  void ReadJournal();
   void DropDamagedEntries();
   Vector2i GetMapSize() const;
   void EraseDroppedEntries();
+  void WriteInt(uint64_t place, uint32_t value);
   uint32_t FindPlace(uint32_t location, uint32_t count, std::vector<uint16_t>& users) const;
   Bytes ReadPacked(uint32_t entry) const;
-  void FlushChanges();
-  void TryToFlush();
 
   const std::filesystem::path _path;
   const bool _isOfOldBuild = false;
   std::mutex _mutex;
-  std::optional<DiskFile> _file;     // none when there is none and none can be made
-  std::optional<DiskFile> _journal;  // none while the file cannot be written
+  std::optional<DiskFile> _file;  // none when there is none and none can be made
+  bool _canWrite = false;
+  bool _isSynced = true;
   std::array<uint32_t, kEntries> _locations{};
   std::vector<uint16_t> _users;    // of each sector: more than one when the file is damaged
   std::vector<uint32_t> _dropped;  // damaged entries that the file still holds
-  std::vector<Change> _changes;    // what the journal holds, in the order of writing
-  uint64_t _journalSize = 0;
-  uint32_t _journalChecksum = 0;  // of its last change
   Vector2i _maxChunkSize;
 };

@@ -19,7 +19,10 @@ auto RegionFileCache::Use(const std::filesystem::path& folder, Vector2i chunk, A
     }
     std::lock_guard opening(_mutex);
     if (_regionsCache.ContainsKey(path)) continue;
-    if (_regionsCache.Count() == kMostFiles) _regionsCache.Clear();
+    if (_regionsCache.Count() == kMostFiles) {
+      FlushAll();  // throws: nobody could tell later that something is missing
+      _regionsCache.Clear();
+    }
     std::error_code ignored;  // the file tells what is wrong
     std::filesystem::create_directories(folder, ignored);
     _regionsCache.AddFirst(path, std::make_unique<RegionFile>(path));
@@ -41,6 +44,10 @@ Vector2i RegionFileCache::GetMaxMapSize(const std::filesystem::path& folder) {
 
 void RegionFileCache::Flush() {
   std::shared_lock lock(_mutex);
+  FlushAll();
+}
+
+void RegionFileCache::FlushAll() {
   std::exception_ptr failure;
   for (const auto& [path, file] : _regionsCache.All()) {
     try {

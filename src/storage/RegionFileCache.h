@@ -32,13 +32,13 @@ class RegionFileCache {
   // The last chunk of a finite world on each axis, as its first region file was opened.
   Vector2i GetMaxMapSize(const std::filesystem::path& folder);
 
-  // Closes all files: before anybody else reads, moves or deletes them. What cannot be flushed is logged, and stays in
-  // its journal.
+  // Closes all files: before anybody else reads, moves or deletes them.
   void Clear();
 
  private:
   template <typename Action>
   auto Use(const std::filesystem::path& folder, Vector2i chunk, Action action);
+  void FlushAll();  // with the mutex held
 
   std::shared_mutex _mutex;  // shared while files are used, alone while they are opened and closed
   IndexedDictionary<std::filesystem::path, std::unique_ptr<RegionFile>> _regionsCache;

@@ -7,15 +7,19 @@
 #include "engine/Patience.h"
 #include "engine/platform/Folders.h"
 #include "storage/LevelFile.h"
-#include "storage/OldSlabs.h"
-#include "storage/RegionFile.h"
+#include "storage/RegionFileCache.h"
+#include "storage/WorldJournal.h"
+#include "storage/old/OldLand.h"
 #include "terrain/MapGenerator.h"
 #include "world/Map.h"
 
-WorldStorage::WorldStorage(SavedGame game) : _game(std::move(game)), _storedLevel(Level::Load(_game.LevelFile())) {
-  if (!_storedLevel || !_storedLevel->version.HasOldSlabs()) return;
-  RenewOldSlabs(_game.RegionDirectory());
-  LevelFile::Write(_game.LevelFile(), _storedLevel->ToBytes());  // names this version: never again
+WorldStorage::WorldStorage(SavedGame game) : _game(std::move(game)) {
+  WorldJournal::Finish(_game.Path());
+  _storedLevel = Level::Load(_game.LevelFile());
+  if (!_storedLevel || !HasOldLand(*_storedLevel)) return;
+  RegionFileCache files;
+  const WorldJournal::Chunks land = RenewOldLand(_game.RegionDirectory(), *_storedLevel);
+  WorldJournal::Store(_game.Path(), {land, _storedLevel->ToBytes()}, files);  // the level names this build: never again
 }
 
 WorldStorage::~WorldStorage() = default;
@@ -26,7 +30,7 @@ Vector2i WorldStorage::GetMapSize() const {
 
 ChunkProvider& WorldStorage::Open(Map& map, std::unique_ptr<const MapGenerator> generator) {
   _map = &map;
-  _chunks = std::make_unique<ChunkStore>(map, _game.RegionDirectory(), std::move(generator));
+  _chunks = std::make_unique<ChunkStore>(map, _game.Path(), std::move(generator));
   return *_chunks;
 }
 
@@ -57,19 +61,17 @@ Level WorldStorage::LevelOf(const PlayerState& player, int64_t time) const {
 
 std::shared_future<void> WorldStorage::Save(ChunkStore::Which which, const PlayerState& player, int64_t time) {
   const Level level = LevelOf(player, time);
-  const auto writeLevel = [game = _game, bytes = level.ToBytes(), isSaved = level.mapType == MapType::Saved] {
-    LevelFile::Write(game.LevelFile(), bytes);
-    if (isSaved) Folders::DeleteTree(game.SavedChunks());
-  };
+  std::error_code ignored;  // a list of old builds that nobody reads any more
+  if (level.mapType == MapType::Saved) std::filesystem::remove(_game.SavedChunks(), ignored);
   Saving.Raise(level);
-  _lastSave = _chunks->Save(which, writeLevel);
+  _lastSave = _chunks->Save(which, level.ToBytes());
   SaveBegun.Raise();
   return _lastSave;
 }
 
 void WorldStorage::MoveTo(SavedGame game) {
   if (game == _game) return;
-  _chunks->MoveTo(game.RegionDirectory(), [&] { game.ReplaceBy(_game.Path()); });
+  _chunks->MoveTo(game.Path(), [&] { game.ReplaceBy(_game.Path()); });
   _game = std::move(game);
 }
 

@@ -32,10 +32,10 @@ class MapGenerator;
 
 class WorldStorage {
  public:
-  // Throws an IoError when the level file is damaged. A world from before version 1.7 is first brought up to date,
-  // which takes a while and needs room on the disk.
+  // Throws an IoError when the level file is damaged, or a save that the last program began cannot be brought to its
+  // end. A world from before version 1.7 is first brought up to date, which takes a while and needs room on the disk.
   explicit WorldStorage(SavedGame game);
-  // Stores what was handed over before, and only that.
+  // Ends the saves that were begun.
   ~WorldStorage();
 
   const SavedGame& Game() const { return _game; }
@@ -46,13 +46,12 @@ class WorldStorage {
   // Rooms have no generator.
   ChunkProvider& Open(Map& map, std::unique_ptr<const MapGenerator> generator);
 
-  // A new world gets its level file at once, before any land is stored: without its seed, that land would not fit what
-  // is made round it the next time. Throws an IoError; the next save tries again.
+  // A new world gets its level file at once, so that it is among the saved ones from its first moment on. Throws an
+  // IoError; the next save tries again.
   void BeginPlay(const PlayerState& player, int64_t time);
 
-  // Stores the world as it is at this moment, without holding up the game: first the land, then the level file. The
-  // result is ready when all of it is safe, or throws what went wrong; then everything is tried again with the next
-  // one.
+  // Stores the world as it is at this moment, as one, without holding up the game. The result is ready when all of it
+  // is safe, or throws what went wrong; then everything is tried again with the next one.
   std::shared_future<void> Save(const PlayerState& player, int64_t time);
   // The same for the last time. A new creative world becomes a finite one: the land that is there now.
   std::shared_future<void> SaveToLeave(const PlayerState& player, int64_t time);

@@ -94,7 +94,7 @@ BlockData Chunk::SetBlock(BlockData cell, Vector3i local) {
 
 BlockData Chunk::Exchange(BlockData cell, int index) {
   std::unique_lock lock(_rememberedMutex, std::defer_lock);
-  if (_isRemembering.load(std::memory_order_relaxed)) lock.lock();
+  if (_momentsRemembered.load(std::memory_order_relaxed) > 0) lock.lock();
   std::atomic<uint32_t>& word = _content->Blocks[static_cast<size_t>(index)];
   BlockData old = BlockData::FromBits(word.exchange(cell.Bits(), std::memory_order_relaxed));
   if (lock) _rebuilt.emplace_back(index, old);
@@ -113,24 +113,24 @@ void Chunk::ListBlock(Vector3i local, BlockData old, BlockData cell) {
   change(_needParticlesBlocks, was.particles, is.particles);
 }
 
-int Chunk::Remember() {
+size_t Chunk::Remember() {
   std::lock_guard lock(_rememberedMutex);
-  _rebuilt.clear();
-  _isRemembering = true;
-  return ++_moment;
+  ++_momentsRemembered;
+  return _rebuilt.size();
 }
 
-ChunkContentPtr Chunk::Remembered(int moment) {
+ChunkContentPtr Chunk::Remembered(size_t moment) {
   ChunkContentPtr copy = ChunkContent::Create();
   copy->Biomes = _content->Biomes;
   std::lock_guard lock(_rememberedMutex);
   for (int i = 0; i < BLOCKS_COUNT; ++i) copy->SetBlock(_content->GetBlock(i), i);
-  for (auto cell = _rebuilt.rbegin(); cell != _rebuilt.rend(); ++cell) copy->SetBlock(cell->second, cell->first);
-  if (moment == _moment) {
-    _rebuilt.clear();
-    _isRemembering = false;
-  }
+  for (size_t i = _rebuilt.size(); i-- > moment;) copy->SetBlock(_rebuilt[i].second, _rebuilt[i].first);
   return copy;
+}
+
+void Chunk::Forget() {
+  std::lock_guard lock(_rememberedMutex);
+  if (--_momentsRemembered == 0) _rebuilt.clear();
 }
 
 void Chunk::UpdateTick() {

@@ -87,11 +87,11 @@ class Chunk : public std::enable_shared_from_this<Chunk> {
   ChunkContent* Content() { return _content.get(); }
 
   // ---- Storing ----
-  // Keeps in mind what blocks there are now, and returns the number of this moment. Remembered copies them later, once,
-  // on any thread, whatever is built meanwhile; of their light it takes the newest. Only the last moment is kept: an
-  // earlier one gives the same.
-  int Remember();
-  ChunkContentPtr Remembered(int moment);
+  // Keeps in mind what blocks there are now, until Forget, and returns the number of this moment. Remembered copies
+  // them on any thread, whatever is built meanwhile; of their light it takes the newest.
+  size_t Remember();
+  ChunkContentPtr Remembered(size_t moment);
+  void Forget();  // once for each moment
 
   // ---- Flags that storage and light keep ----
   std::atomic<bool> WasChanged = false;  // differs from what is stored
@@ -169,9 +169,8 @@ class Chunk : public std::enable_shared_from_this<Chunk> {
   std::atomic<uint8_t> _sectionsInMotion = 0;  // bit y: chunklet y came into view or left it, its entities don't know
 
   std::mutex _rememberedMutex;
-  int _moment = 0;
-  std::atomic<bool> _isRemembering = false;
-  std::vector<std::pair<int, BlockData>> _rebuilt;  // cells that have changed since, by index, as they were
+  std::atomic<int> _momentsRemembered = 0;
+  std::vector<std::pair<int, BlockData>> _rebuilt;  // cells that have changed since the first, by index, as they were
 
   SharedList<Entity*> _entities;
   SharedList<std::shared_ptr<TileEntity>> _tileEntities;

@@ -147,7 +147,8 @@ class Map {
   // The cell alone, with its counts: for generators.
   ChunkPtr SetBlock(BlockData cell, Vector3i position);
 
-  // What was asked of the world by the player here, for the others in a room.
+  // A change that the others in a room have to hear of. SetBlockAndRecompute and RemoveBlock do not raise it, whoever
+  // acts does: items that place a block, doors and gates that swing, and Block::BreakBlock, also in an explosion.
   Event<const BlockChange&> SetBlockEvent;
   void OnSetBlock(const BlockChange& change) { SetBlockEvent.Raise(change); }
   Event<Vector3i, BlockData> BlockAdded, BlockActioned;                    // with the new cell

@@ -12,6 +12,7 @@
 #include "player/Player.h"
 #include "player/PlayerInput.h"
 #include "world/Block.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/CraftingFactory.h"
 #include "world/items/Item.h"
 

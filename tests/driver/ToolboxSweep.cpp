@@ -3,6 +3,7 @@
 #include "driver/Sweep.h"
 #include "hud/toolbox/Toolbox.h"
 #include "support/Carrier.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"
 

@@ -15,6 +15,7 @@
 #include "entities/EntityList.h"
 #include "player/Player.h"
 #include "world/Block.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"
 

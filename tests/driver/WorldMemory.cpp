@@ -13,6 +13,7 @@
 #include "render/streaming/StartPlace.h"
 #include "world/Block.h"
 #include "world/Map.h"
+#include "world/blocks/BlockIds.h"
 #include "world/blocks/SignTileEntity.h"
 
 namespace {

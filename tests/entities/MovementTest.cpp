@@ -74,7 +74,7 @@ TEST(Movement, GoesAsFastInADiagonalAsStraight) {
   walker.Motion = Vector3(0);
   walker.MoveFlying(1, 1, 0.1f);
   EXPECT_NEAR(glm::length(walker.Motion), 0.1f, kClose);
-  EXPECT_LT(walker.Motion.x, 0);  // forward is to the left
+  EXPECT_LT(walker.Motion.x, 0);
 }
 
 TEST(Movement, FlyersStopAtOnceAndSinkWhenAsked) {

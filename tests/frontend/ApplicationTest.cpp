@@ -29,7 +29,11 @@ struct ApplicationDeathTest : testing::Test {
 };
 
 TEST_F(ApplicationDeathTest, KeepsOutOfTheDataFolderOfAnotherCopy) {
-  const auto tryToStart = [this] { std::_Exit(RunGuarded([this] { Start(); }) ? 0 : 1); };
+  const auto tryToStart = [this] {
+    const bool hasStarted = RunGuarded([this] { Start(); });
+    std::fflush(stderr);
+    std::_Exit(hasStarted ? 0 : 1);
+  };
   {
     const DataFolderLock otherCopy(folder / "");
     EXPECT_EXIT(tryToStart(), testing::ExitedWithCode(1), "Another copy.*--data");

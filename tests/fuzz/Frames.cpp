@@ -213,7 +213,7 @@ std::vector<Bytes> ClientStreams() {
 struct Caller : Visitor {
   void Write(std::span<const std::byte> frame) override {
     const ClientGameEvent event = EventParser::Parse(frame);
-    Require(!NameOfServerEvent(event.type).empty(), "The server says only what the game knows");
+    Require(IsReadByGame(event.type), "The server says only what the game knows");
     BEBinaryParser payload(event.data);
     if (event.type == S_SET_BLOCK_TYPE) Require(payload.Read<BlockInfo>().IsInRoom(), "Changes lie within the room");
     if (event.type == S_PLAYER_MOVE) Require(payload.Read<MultiplayerCamera>().IsFinite(), "Poses are finite");

@@ -7,6 +7,7 @@
 #include "hud/toolbox/Toolbox.h"
 #include "support/Camp.h"
 #include "support/Screen.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/Item.h"
 
 class ToolboxCamp : public Camp {

@@ -66,6 +66,7 @@ TEST(AutoSaver, EndsTheProgramWithAnErrorWhenTheLastSaveFails) {
         [] { return std::async(std::launch::async, [] { throw DiskFullError("Cannot write a file"); }).share(); });
     Engine::RunFrame();
     Engine::Stop();
+    std::fflush(stderr);
     std::_Exit(ExitCode::Get());
   };
   EXPECT_EXIT(quitWithAFullDisk(), testing::ExitedWithCode(1), "The world was not saved. Your device is full");

@@ -8,6 +8,7 @@
 #include "storage/Tags.h"
 #include "world/Block.h"
 #include "world/Map.h"
+#include "world/blocks/BlockIds.h"
 #include "world/blocks/ChestTileEntity.h"
 #include "world/blocks/FurnaceTileEntity.h"
 #include "world/blocks/SignTileEntity.h"

@@ -11,6 +11,7 @@
 #include "support/TemporaryFolder.h"
 #include "terrain/MapGenerator.h"
 #include "world/Map.h"
+#include "world/blocks/BlockIds.h"
 #include "world/blocks/ChestTileEntity.h"
 
 namespace {
@@ -28,7 +29,7 @@ struct ChunkStoreTest : testing::Test {
 
   void Open() {
     store.reset();  // before the next one opens the files
-    store = std::make_unique<ChunkStore>(map, region, NewGenerator());
+    store = std::make_unique<ChunkStore>(map, folder.Path(), NewGenerator());
   }
   static std::unique_ptr<MapGenerator> NewGenerator() {
     return std::make_unique<MapGenerator>(MapGenerator::GeneratorType::Flat, 1, false);
@@ -52,7 +53,7 @@ struct ChunkStoreTest : testing::Test {
     map.Update();
     map.Resize(kHere);
   }
-  void SaveAll() const { store->Save(ChunkStore::Which::NeedsSaving, nullptr).get(); }
+  void SaveAll() const { store->Save(ChunkStore::Which::NeedsSaving, {}).get(); }
   bool IsOnDisk(Vector2i position) const { return RegionFileCache().Read(region, position).has_value(); }
 
   inline static const BlockData kSponge{BlockSet::SPONGE_ID, 0, 15, 0};
@@ -70,6 +71,7 @@ TEST_F(ChunkStoreTest, GivesStoredChunksBeforeNewOnes) {
   Build({1, 0});
   map.Clear();
   map.Update();
+  SaveAll();
   Open();
   const std::vector<Vector2i> positions = {{0, 0}, {1, 0}, {2, 0}};
   const std::vector<ChunkPtr> chunks = store->GetChunks(positions);
@@ -110,18 +112,61 @@ TEST_F(ChunkStoreTest, StoresWhatNeedsSaving) {
   }
   EXPECT_FALSE(IsOnDisk({0, 1}));
 
-  store->Save(ChunkStore::Which::All, nullptr).get();
+  store->Save(ChunkStore::Which::All, {}).get();
   EXPECT_TRUE(IsOnDisk({3, 0}));
   EXPECT_FALSE(IsOnDisk({0, 1}));
 }
 
-TEST_F(ChunkStoreTest, FinishesWithTheRecordsOnDisk) {
+TEST_F(ChunkStoreTest, WhatLeavesTheWindowGoesToTheDiskWithTheNextSave) {
   Build({0, 0});
-  bool wasOnDisk = false;
-  store->Save(ChunkStore::Which::NeedsSaving, [&] { wasOnDisk = IsOnDisk({0, 0}); }).get();
-  EXPECT_TRUE(wasOnDisk);
-  EXPECT_THROW(store->Save(ChunkStore::Which::NeedsSaving, [] { throw AccessDeniedError("No"); }).get(),
-               AccessDeniedError);
+  MoveAwayAndBack();
+  EXPECT_TRUE(HasSponge(Get({0, 0})));
+  Open();
+  EXPECT_FALSE(HasSponge(Get({0, 0}))) << "it belongs to no save";
+
+  Build({0, 0});
+  MoveAwayAndBack();
+  SaveAll();
+  Open();
+  EXPECT_TRUE(HasSponge(Get({0, 0})));
+}
+
+// What is built while a save is still being packed and written belongs to the next one, also in chunks that leave.
+TEST_F(ChunkStoreTest, EverySaveHoldsItsOwnMoment) {
+  const auto fill = [](const ChunkPtr& chunk, int number) {
+    for (int y = 60; y < 70; y++) chunk->SetBlock(BlockData(BlockSet::SPONGE_ID, number, 0, 0), {5, y, 5});
+  };
+  for (int round = 1; round <= 10; round++) {
+    for (int x = 0; x < 4; x++) {
+      for (int z = 0; z < 4; z++) fill(Build({x, z}), round);
+    }
+    const auto saved = store->Save(ChunkStore::Which::NeedsSaving, {});
+    for (const ChunkPtr& chunk : map.Chunks()) fill(chunk, 100);
+    map.Clear();
+    map.Update();
+    saved.get();
+    Open();
+    for (int x = 0; x < 4; x++) {
+      for (int z = 0; z < 4; z++) {
+        for (int y = 60; y < 70; y++) ASSERT_EQ(Get({x, z})->GetBlock(5, y, 5).Data(), round);
+      }
+    }
+  }
+}
+
+TEST_F(ChunkStoreTest, AChunkThatIsTooLargeHoldsBackNothingElse) {
+  Randomizer random(1);
+  Bytes noise(1'100'000);  // cannot be packed
+  for (std::byte& byte : noise) byte = static_cast<std::byte>(random.Next(256));
+  NbtCompound entity;
+  entity.Add<Bytes>("Noise", noise);
+  Build({0, 0});
+  Build({1, 0})->KeepEntities({std::make_shared<NbtCompound>(std::move(entity))});
+  EXPECT_THROW(SaveAll(), IoError) << "a failure is told";
+  EXPECT_TRUE(IsOnDisk({0, 0}));
+  EXPECT_FALSE(IsOnDisk({1, 0}));
+  MoveAwayAndBack();
+  EXPECT_TRUE(HasSponge(Get({1, 0}))) << "it is still there to be played";
 }
 
 TEST_F(ChunkStoreTest, LosesNothingWhileTheDiskIsFull) {
@@ -130,15 +175,12 @@ TEST_F(ChunkStoreTest, LosesNothingWhileTheDiskIsFull) {
     Build(first);
     Open();
     FaultyDisk::Expect(1, fault);
-    bool isFinished = false;
-    auto saved = store->Save(ChunkStore::Which::NeedsSaving, [&] { isFinished = true; });
-    EXPECT_THROW(saved.get(), IoError);
-    EXPECT_FALSE(isFinished);
+    EXPECT_THROW(SaveAll(), IoError);
 
     // Play goes on: both leave the window and come back.
     Build(second);
     MoveAwayAndBack();
-    EXPECT_THROW(store->Save(ChunkStore::Which::NeedsSaving, nullptr).get(), IoError);
+    EXPECT_THROW(SaveAll(), IoError);
     EXPECT_TRUE(HasSponge(Get(first)));
     EXPECT_TRUE(HasSponge(Get(second)));
     EXPECT_FALSE(IsOnDisk(second));
@@ -169,10 +211,10 @@ TEST_F(ChunkStoreTest, MakesNewLandOfDamagedRecords) {
 
 TEST_F(ChunkStoreTest, GivesAirInRoomsAndStoresNoneOfIt) {
   store.reset();
-  store = std::make_unique<ChunkStore>(map, region, nullptr);
+  store = std::make_unique<ChunkStore>(map, folder.Path(), nullptr);
   const ChunkPtr chunk = Build({0, 0});
   EXPECT_EQ(chunk->GetBlock(0, 0, 0), BlockData());
-  store->Save(ChunkStore::Which::All, nullptr).get();
+  store->Save(ChunkStore::Which::All, {}).get();
   map.Clear();
   map.Update();
   SaveAll();
@@ -182,10 +224,10 @@ TEST_F(ChunkStoreTest, GivesAirInRoomsAndStoresNoneOfIt) {
 TEST_F(ChunkStoreTest, GoesOnWhereItsFilesMove) {
   Build({0, 0});
   SaveAll();
-  store->MoveTo(folder / "elsewhere", [&] { Folders::MoveTree(region, folder / "elsewhere"); });
+  store->MoveTo(folder / "elsewhere", [&] { Folders::MoveTree(region, folder / "elsewhere/region"); });
   Build({1, 0});
   SaveAll();
-  region = folder / "elsewhere";
+  region = folder / "elsewhere/region";
   EXPECT_TRUE(IsOnDisk({0, 0}));
   EXPECT_TRUE(IsOnDisk({1, 0}));
   EXPECT_FALSE(std::filesystem::exists(folder / "region"));
@@ -219,16 +261,15 @@ TEST_F(ChunkStoreTest, LosesNothingBetweenItsThreads) {
       ASSERT_EQ(chunk->GetBlock(kPlace).Data(), count % 256) << "in step " << step;
       chunk->SetBlock(BlockData(BlockSet::SPONGE_ID, ++count, 0, 0), kPlace);
     }
-    if (step % 20 == 0) store->Save(ChunkStore::Which::NeedsSaving, nullptr);
+    if (step % 20 == 0) store->Save(ChunkStore::Which::NeedsSaving, {});
     std::this_thread::sleep_for(std::chrono::milliseconds(2));
   }
   isDone = true;
   streamer.join();
   light.join();
-  map.Update();
-  SaveAll();
   map.Clear();
   map.Update();
+  SaveAll();
   Open();
   for (int x = 0; x < kSize; x++) {
     const ChunkPtr chunk = Get({x, 1});  // none where nobody has been

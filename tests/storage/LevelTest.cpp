@@ -11,6 +11,7 @@
 #include "storage/LevelFile.h"
 #include "storage/Tags.h"
 #include "support/TemporaryFolder.h"
+#include "world/blocks/BlockIds.h"
 #include "world/blocks/BlockSet.h"
 
 namespace {

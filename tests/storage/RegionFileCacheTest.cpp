@@ -18,20 +18,22 @@ Bytes Record(int number) {
 TEST(RegionFileCache, KeepsFiveFilesOpenAndClosesThemForTheSixth) {
   TemporaryFolder folder;
   const std::filesystem::path region = folder / "world/region";
-  const auto countJournals = [&] {
-    int journals = 0;
-    for (const auto& entry : std::filesystem::directory_iterator(region))
-      journals += entry.path().extension() == ".journal";
-    return journals;
+  const auto countOpenFiles = [&] {
+    int files = 0;
+    for (const auto& entry : std::filesystem::directory_iterator("/proc/self/fd")) {
+      std::error_code ignored;  // it may be closed by now
+      files += std::filesystem::read_symlink(entry, ignored).parent_path() == region;
+    }
+    return files;
   };
   RegionFileCache cache;
   for (auto [x, open] : {std::pair(0, 1), {1, 2}, {2, 3}, {3, 4}, {4, 5}, {0, 5}, {5, 1}, {0, 2}}) {
     cache.Write(region, {32 * x, -1}, Record(x));
-    EXPECT_EQ(countJournals(), open) << x;
+    EXPECT_EQ(countOpenFiles(), open) << x;
   }
   for (int x = 0; x < 6; ++x) EXPECT_EQ(cache.Read(region, {32 * x, -1}), Record(x));
   cache.Clear();
-  EXPECT_EQ(countJournals(), 0);
+  EXPECT_EQ(countOpenFiles(), 0);
 }
 
 TEST(RegionFileCache, TellsWorldsApart) {

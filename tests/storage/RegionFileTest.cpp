@@ -1,12 +1,8 @@
 #include "storage/RegionFile.h"
 
 #include <gtest/gtest.h>
-#include <sys/wait.h>
-#include <unistd.h>
-#include <zlib.h>
 
 #include <algorithm>
-#include <map>
 #include <thread>
 
 #include "core/Deflate.h"
@@ -36,21 +32,6 @@ void PutNumber(Bytes& file, size_t place, uint32_t value) {
   for (size_t i = 0; i < 4; ++i) file[place + i] = static_cast<std::byte>(value >> (24 - 8 * i));
 }
 
-// A journal whose checksums are right. Its records are zeros, and all for entry 0.
-Bytes JournalWith(const std::vector<uint32_t>& locations, uint32_t length) {
-  Bytes journal;
-  uLong checksum = 0;
-  for (uint32_t location : locations) {
-    Bytes change(20 + length);
-    PutNumber(change, 8, location);
-    PutNumber(change, 16, length);
-    checksum = crc32(checksum, reinterpret_cast<const Bytef*>(change.data() + 4), 16 + length);
-    PutNumber(change, 0, static_cast<uint32_t>(checksum));
-    journal.insert(journal.end(), change.begin(), change.end());
-  }
-  return journal;
-}
-
 struct RegionFileTest : testing::Test {
   ~RegionFileTest() override { FaultyDisk::Expect(0, Fault::None); }
 
@@ -77,7 +58,6 @@ TEST_F(RegionFileTest, IsNamedAfterTheChunksItHolds) {
 TEST_F(RegionFileTest, BeginsWithTwoEmptyTables) {
   EXPECT_EQ(RegionFile(path).Read({0, 0}), std::nullopt);
   EXPECT_EQ(Folders::ReadFile(path), Bytes(8192));
-  EXPECT_FALSE(std::filesystem::exists(folder / "r.0.0.mcr.journal"));
 }
 
 TEST_F(RegionFileTest, KeepsRecordsInTheirFormat) {
@@ -202,7 +182,6 @@ TEST_F(RegionFileTest, SurvivesFilesOfAnyContent) {
     }
     if (i % 5 == 0) content.resize(random.Next(static_cast<int>(content.size())));
     Folders::ReplaceFile(path, content);
-    Folders::ReplaceFile(folder / "r.0.0.mcr.journal", RandomBytes(random.Next(200), i));
 
     RegionFile file(path);
     for (int chunk = 0; chunk < 1024; ++chunk) file.Read({chunk % 32, chunk / 32});
@@ -222,15 +201,8 @@ TEST_F(RegionFileTest, GoesOnWhenAFullDiskHasRoomAgain) {
   EXPECT_THROW(file.Write({0, 0}, RandomBytes(9000, 2)), DiskFullError);
   EXPECT_EQ(file.Read({0, 0}), RandomBytes(5000, 1));
 
-  // Into the journal it still goes, but not into the file.
-  FaultyDisk::Expect(2, Fault::Full);
-  file.Write({0, 0}, RandomBytes(9000, 3));
-  EXPECT_THROW(file.Flush(), DiskFullError);
-  EXPECT_EQ(file.Read({0, 0}), RandomBytes(9000, 3));
-  EXPECT_EQ(Entry({0, 0}), 0x202u);
-
   FaultyDisk::Expect(0, Fault::None);
-  file.Flush();
+  file.Write({0, 0}, RandomBytes(9000, 3));
   EXPECT_EQ(Entry({0, 0}), 0x403u);
   EXPECT_EQ(file.Read({0, 0}), RandomBytes(9000, 3));
 }
@@ -267,134 +239,4 @@ TEST_F(RegionFileTest, IsForManyThreads) {
     });
   }
   for (std::thread& thread : threads) thread.join();
-}
-
-TEST_F(RegionFileTest, TakesNoChangeFromAJournalThatItCouldNotHaveWritten) {
-  RegionFile(path).Write({1, 0}, RandomBytes(10));
-  const Bytes original = Folders::ReadFile(path);
-  for (auto [location, length] : std::vector<std::pair<uint32_t, uint32_t>>{
-           {0x001, 14}, {0x101, 14}, {0x300, 14}, {0x3FF, 14}, {0x301, 9000}, {0x401, 14}, {0x100001, 14}}) {
-    Folders::ReplaceFile(path, original);
-    Folders::ReplaceFile(folder / "r.0.0.mcr.journal", JournalWith({location}, length));
-    EXPECT_EQ(RegionFile(path).Read({1, 0}), RandomBytes(10)) << std::hex << location;
-    EXPECT_TRUE(Folders::ReadFile(path) == original) << std::hex << location;
-  }
-}
-
-TEST_F(RegionFileTest, DoesNotGrowFarBeyondWhatItsJournalHolds) {
-  std::vector<uint32_t> eachAtTheEnd;
-  for (uint32_t sector = 2; sector < 5000; ++sector) eachAtTheEnd.push_back(sector << 8 | 1);
-  Folders::ReplaceFile(folder / "r.0.0.mcr.journal", JournalWith(eachAtTheEnd, 5));
-  std::filesystem::resize_file(folder / "r.0.0.mcr.journal", 200'000);
-  RegionFile file(path);
-  EXPECT_LT(std::filesystem::file_size(path), 6u << 20);
-}
-
-TEST_F(RegionFileTest, ReadsOnlyTheBeginOfAHugeJournal) {
-  Folders::ReplaceFile(folder / "r.0.0.mcr.journal", JournalWith({0x201}, 14));
-  std::filesystem::resize_file(folder / "r.0.0.mcr.journal", uint64_t{1} << 40);  // takes no room
-  RegionFile file(path);
-  EXPECT_EQ(Entry({0, 0}), 0x201u);
-}
-
-TEST_F(RegionFileTest, FinishesTheJournalsOfAFolderOrThrows) {
-  RegionFile::FinishJournals(folder / "missing");
-  EXPECT_FALSE(std::filesystem::exists(folder / "missing"));
-
-  const std::filesystem::path left = folder / "left";
-  std::filesystem::create_directory(left);
-  RegionFile file(path);
-  file.Write({0, 0}, RandomBytes(5000));
-  std::filesystem::copy(path, left / "r.3.0.mcr");
-  std::filesystem::copy(folder / "r.0.0.mcr.journal", left / "r.3.0.mcr.journal");
-  for (Fault fault : {Fault::Protected, Fault::Full}) {
-    FaultyDisk::Expect(fault == Fault::Full ? 1 : 0, fault);
-    EXPECT_THROW(RegionFile::FinishJournals(left), IoError);
-  }
-
-  FaultyDisk::Expect(0, Fault::None);
-  RegionFile::FinishJournals(left);
-  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(left), {}), 1);
-  EXPECT_EQ(RegionFile(left / "r.3.0.mcr").Read({0, 0}), RandomBytes(5000));
-}
-
-// A loss of power may leave the end of an older journal behind the begin of a new one.
-TEST_F(RegionFileTest, DoesNotTakeAnOldJournalForMoreOfANewOne) {
-  const std::filesystem::path journal = folder / "r.0.0.mcr.journal";
-  Bytes mixed;
-  {
-    RegionFile file(path);
-    file.Write({0, 0}, RandomBytes(50, 1));
-    file.Write({0, 0}, RandomBytes(60, 2));
-    file.Write({0, 0}, RandomBytes(5000, 3));  // leaves sector 2
-    mixed = Folders::ReadFile(journal);
-    file.Flush();
-    file.Write({1, 0}, RandomBytes(50, 4));  // takes it
-    const Bytes begin = Folders::ReadFile(journal);
-    std::copy(begin.begin(), begin.end(), mixed.begin());
-  }
-  Folders::ReplaceFile(journal, mixed);
-  RegionFile file(path);
-  EXPECT_EQ(file.Read({0, 0}), RandomBytes(5000, 3));
-  EXPECT_EQ(file.Read({1, 0}), RandomBytes(50, 4));
-}
-
-// Whenever the program or the device ends: every record is the last that was flushed, or one written after it.
-TEST_F(RegionFileTest, LosesNothingWhenItsProgramDies) {
-  struct Step {
-    Vector2i chunk;
-    int length;  // 0 for a flush
-  };
-  const std::vector<Step> steps = {
-      {{0, 0}, 5000}, {{1, 0}, 100},  {{2, 0}, 9000}, {{}, 0},        {{0, 0}, 5100},  // in its place
-      {{1, 0}, 6000}, {{3, 0}, 50},   {{}, 0},        {{2, 0}, 100},  {{3, 0}, 9100},  // into the gaps of others
-      {{0, 0}, 9200}, {{0, 0}, 5300}, {{}, 0},        {{1, 0}, 13000}};
-  const auto recordOf = [&steps](size_t step) { return RandomBytes(steps[step].length, static_cast<int>(step)); };
-
-  for (Fault fault : {Fault::Death, Fault::PowerLoss}) {
-    bool isDone = false;
-    for (int change = 1; !isDone; ++change) {
-      for (int seed = 0; seed < (fault == Fault::PowerLoss ? 4 : 1); ++seed) {
-        std::filesystem::remove(path);
-        std::filesystem::remove(folder / "r.0.0.mcr.journal");
-        int progress[2];
-        ASSERT_EQ(pipe(progress), 0);
-        const pid_t child = fork();
-        if (child == 0) {
-          FaultyDisk::Expect(change, fault, seed);
-          RegionFile file(path);
-          for (size_t step = 0; step < steps.size(); ++step) {
-            steps[step].length == 0 ? file.Flush() : file.Write(steps[step].chunk, recordOf(step));
-            if (write(progress[1], "", 1) != 1) _exit(2);
-          }
-          _exit(0);
-        }
-        close(progress[1]);
-        size_t stepsDone = 0;
-        for (char byte; read(progress[0], &byte, 1) == 1;) ++stepsDone;
-        close(progress[0]);
-        int status = 0;
-        waitpid(child, &status, 0);
-        isDone = WIFEXITED(status);
-        if (isDone) break;
-
-        // What is safe after a death is all that was written, after a loss of power all that was flushed.
-        size_t safe = stepsDone;
-        while (fault == Fault::PowerLoss && safe > 0 && steps[safe - 1].length != 0) --safe;
-        RegionFile file(path);
-        for (int x = 0; x < 4; ++x) {
-          std::vector<std::optional<Bytes>> allowed = {std::nullopt};
-          for (size_t step = 0; step <= stepsDone && step < steps.size(); ++step) {
-            if (steps[step].length == 0 || steps[step].chunk.X != x) continue;
-            if (step < safe) allowed.clear();
-            allowed.push_back(recordOf(step));
-          }
-          EXPECT_NE(std::find(allowed.begin(), allowed.end(), file.Read({x, 0})), allowed.end())
-              << "chunk " << x << " after change " << change << " seed " << seed << " in step " << stepsDone;
-        }
-        file.Write({9, 9}, RandomBytes(10));
-        EXPECT_EQ(file.Read({9, 9}), RandomBytes(10));
-      }
-    }
-  }
 }

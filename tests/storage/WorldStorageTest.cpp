@@ -16,6 +16,7 @@
 #include "support/TemporaryFolder.h"
 #include "terrain/MapGenerator.h"
 #include "world/Map.h"
+#include "world/blocks/BlockIds.h"
 
 namespace {
 
@@ -248,17 +249,13 @@ struct KilledWorldTest : WorldStorageTest {
     _other = ContentOf("Other");
   }
 
-  // Each chunk and the player have the last number that was saved, or one that came after it; and no chunk is older
-  // than the player.
+  // Player and land are those of one save: the last that ended, or one that came after it.
   void Check(int before, const Play& play, const std::string& when) const {
     OpenWorld world("Home");
     const int level = world.storage.StoredLevel() ? world.storage.StoredLevel()->player.health : 0;
     EXPECT_GE(level, before + play.saves) << when;
     EXPECT_LE(level, before + play.saves + 1) << when;
-    for (const ChunkPtr& chunk : world.map.Chunks()) {
-      EXPECT_GE(world.NumberOf(chunk), level) << when;
-      EXPECT_LE(world.NumberOf(chunk), before + play.saves + 1) << when;
-    }
+    for (const ChunkPtr& chunk : world.map.Chunks()) EXPECT_EQ(world.NumberOf(chunk), level) << when;
     EXPECT_TRUE(ContentOf("Other") == _other) << when;
   }
   static int LastNumber() {

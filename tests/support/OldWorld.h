@@ -18,6 +18,7 @@
 #include "storage/SavedGame.h"
 #include "storage/Tags.h"
 #include "terrain/TerrainMethods.h"
+#include "world/blocks/BlockIds.h"
 #include "world/blocks/BlockSet.h"
 
 namespace OldWorld {

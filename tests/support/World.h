@@ -13,6 +13,7 @@
 #include "world/Block.h"
 #include "world/LightComputer.h"
 #include "world/Map.h"
+#include "world/blocks/BlockIds.h"
 
 inline BlockData Cell(int id, int data = 0) {
   return BlockData(id, data, 0, 0);

@@ -11,6 +11,7 @@
 #include "render/building/SignTexts.h"
 #include "world/Block.h"
 #include "world/LightComputer.h"
+#include "world/blocks/BlockIds.h"
 #include "world/blocks/SignTileEntity.h"
 
 using namespace BlockSet;

@@ -4,6 +4,7 @@
 #include "engine/Time.h"
 #include "entities/things/TntEntity.h"
 #include "world/Block.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/ItemSet.h"
 #include "world/items/ItemStack.h"
 

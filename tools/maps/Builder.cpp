@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/text/StringUtils.h"
+#include "world/blocks/BlockIds.h"
 
 namespace {
 

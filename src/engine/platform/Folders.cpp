@@ -140,6 +140,23 @@ bool HasAsset(std::string_view name) {
   return OpenAsset(name) != nullptr;
 }
 
+bool Exists(const fs::path& path) {
+  std::error_code error;
+  const fs::file_status status = fs::status(path, error);
+  if (status.type() == fs::file_type::none) Fail("Cannot look for " + path.string(), error);
+  return status.type() != fs::file_type::not_found;
+}
+
+std::vector<fs::path> EntriesOf(const fs::path& folder) {
+  std::vector<fs::path> entries;
+  std::error_code error;
+  for (fs::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error)) {
+    entries.push_back(entry->path());
+  }
+  if (error && error != std::errc::no_such_file_or_directory) Fail("Cannot list " + folder.string(), error);
+  return entries;
+}
+
 Bytes ReadFile(const fs::path& path) {
   OpenFile file(path, O_RDONLY);
   if (!file) Fail("Cannot open " + path.string(), LastError());

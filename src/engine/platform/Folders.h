@@ -38,6 +38,11 @@ bool HasAsset(std::string_view name);
 
 // ---- Whole files and trees ----
 
+// Whether there is such a file or folder. When the disk cannot tell, that is an IoError: whoever deletes, replaces or
+// makes anew what is "not there" must not take one for the other.
+bool Exists(const std::filesystem::path& path);
+// All that lies in a folder; nothing when there is no such folder. Any other failure is an IoError too.
+std::vector<std::filesystem::path> EntriesOf(const std::filesystem::path& folder);
 Bytes ReadFile(const std::filesystem::path& path);
 // Written beside, synced and renamed: afterwards the file has its old or its new content, never a part.
 void ReplaceFile(const std::filesystem::path& path, std::span<const std::byte> content);

@@ -80,8 +80,8 @@ void Horse::Disable() {
 // ---- On the way ----
 
 // Steered, it neither walks nor falls by itself.
-void Horse::MoveEntityWithHeading(float strafe, float forward) {
-  if (!CanBeSteered()) return AnimalEntity::MoveEntityWithHeading(strafe, forward);
+void Horse::MoveEntityWithHeading(float ahead, float left) {
+  if (!CanBeSteered()) return AnimalEntity::MoveEntityWithHeading(ahead, left);
   Motion = Vector3(0);
   FallDistance = 0;
   RestLegs();

@@ -26,7 +26,7 @@ class Horse : public AnimalEntity, public Mount {
 
   bool CanBePushed() const override { return !_rider && AnimalEntity::CanBePushed(); }
   bool CanBeCollidedWith() const override { return !_rider && AnimalEntity::CanBeCollidedWith(); }
-  void MoveEntityWithHeading(float strafe, float forward) override;
+  void MoveEntityWithHeading(float ahead, float left) override;
   void MapPositionChanged() override;
   void OnFrame() override;
 

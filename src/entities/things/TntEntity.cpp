@@ -8,6 +8,7 @@
 #include "entities/models/GeneratedModel.h"
 #include "render/building/ItemModels.h"
 #include "world/Map.h"
+#include "world/blocks/BlockIds.h"
 #include "world/blocks/Explosion.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"

@@ -186,26 +186,14 @@ void MainMenu::SetLoaderState(bool state, std::optional<float> alpha) {
 
 // ---- Windows ----
 
-MessageWnd& MainMenu::MessageWnd() {
-  return MakeOnce(_messageWnd);
-}
-DialogWnd& MainMenu::DialogWnd() {
-  return MakeOnce(_dialogWnd);
-}
-InputWnd& MainMenu::InputWnd() {
-  return MakeOnce(_inputWnd);
-}
-InputCheckboxWnd& MainMenu::InputCheckboxWnd() {
-  return MakeOnce(_inputCheckboxWnd);
-}
-
 Answer<DefaultWnd::Result> MainMenu::ShowError(Caption text) {
   return MessageWnd().Show(Term("Constants.Errors.Error"), std::move(text));
 }
 
+// A message stays: what follows it, such as the licence, has to come.
 void MainMenu::CloseAllWindows() {
   ClosingAllWindows.Raise();
-  if (_dialogWnd) _dialogWnd->Hide();
-  if (_inputWnd) _inputWnd->Hide();
+  DialogWnd().Hide();
+  InputWnd().Hide();
   if (IsLoaderShown()) SetLoaderState(false);
 }

@@ -14,14 +14,14 @@
 #include <optional>
 #include <vector>
 
-#include "windows/base/InputWnd.h"
+#include "windows/base/Dialogs.h"
 #include "windows/base/Loader.h"
 #include "windows/base/SeasonalTexturesLoader.h"
 
 class CrossAd;
 class CrossAdContainer;
 
-class MainMenu : public Window {
+class MainMenu : public Window, public Dialogs {
  public:
   MainMenu() : Window(Role::Behind) {}
 
@@ -44,11 +44,6 @@ class MainMenu : public Window {
   bool IsLoaderShown() const { return _loader->Enabled(); }
 
   // ---- Windows ----
-  // Made on first use. Showing one anew ends the routine that awaited it.
-  ::MessageWnd& MessageWnd();
-  ::DialogWnd& DialogWnd();
-  ::InputWnd& InputWnd();
-  ::InputCheckboxWnd& InputCheckboxWnd();
   Answer<DefaultWnd::Result> ShowError(Caption text);
 
   // A page of the menu, made on first use. It has no shade of its own, since the fade lies behind it.
@@ -77,10 +72,6 @@ class MainMenu : public Window {
   Tween _fading;
   Handle<CrossAdContainer> _tiles;
   SeasonalImages _seasonalImages;
-  Handle<::MessageWnd> _messageWnd;
-  Handle<::DialogWnd> _dialogWnd;
-  Handle<::InputWnd> _inputWnd;
-  Handle<::InputCheckboxWnd> _inputCheckboxWnd;
 };
 
 template <typename T, typename... Args>

@@ -175,7 +175,7 @@ void MenuPrompts::VerifyTouchCapability(bool hasTouch, bool hasKeyboard) {
 
 Routine MenuPrompts::AskForControls() {
   _menu.SetMainButtonsState(false);
-  InputCheckboxWnd& question = _menu.InputCheckboxWnd();
+  InputCheckboxWnd& question = Window::MakeOnce(_controlsWnd);
   question.Input().Object().SetActive(false);
   question.SetCheckboxCaption(Term("MainMenu_Donotaskagain"));
   constexpr InputOptions kNoField{.focus = false};

@@ -8,6 +8,7 @@
 #include "engine/scene/Component.h"
 #include "storage/SavedGame.h"
 
+class InputCheckboxWnd;
 class MainMenu;
 
 class MenuPrompts : public Component {
@@ -46,4 +47,5 @@ class MenuPrompts : public Component {
   Routine AskToQuit();
 
   MainMenu& _menu;
+  Handle<InputCheckboxWnd> _controlsWnd;
 };

@@ -335,9 +335,10 @@ void RoomFlow::Abandon() {
   _session.SetProcessEvents(true);
   _launcher.StopRoutines();
   _launcher.HideProgressBar();
-  const std::initializer_list<Window*> windows{_rooms.Get(),       _search.Get(),     _createRoom.Get(),
-                                               &_menu.DialogWnd(), &_menu.InputWnd(), &_menu.MessageWnd()};
-  for (Window* window : windows) Window::HideIfShown(window);
+  Window::HideIfShown(_rooms.Get());
+  Window::HideIfShown(_search.Get());
+  Window::HideIfShown(_createRoom.Get());
+  _menu.HideDialogs();
 }
 
 void RoomFlow::Stop() {

@@ -4,6 +4,7 @@
 #include "hud/toolbox/ItemMoves.h"
 #include "player/InventoryPlayer.h"
 #include "windows/base/PlayerIcon.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"
 

@@ -2,6 +2,7 @@
 
 #include "core/Audio.h"
 #include "player/InventoryPlayer.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/ItemSet.h"
 
 namespace {

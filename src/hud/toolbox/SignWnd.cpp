@@ -3,6 +3,7 @@
 #include "engine/drawing/Font.h"
 #include "hud/toolbox/ItemIcon.h"
 #include "world/Block.h"
+#include "world/blocks/BlockIds.h"
 
 namespace {
 

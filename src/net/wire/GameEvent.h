@@ -76,10 +76,9 @@ inline constexpr int8_t ERROR_CREATE_ROOM_NAME_FORBIDDEN = -8;
 inline constexpr int8_t ERROR_SET_BLOCK_TYPE_FAILED = -1;
 }  // namespace GameError
 
-// The name of a type that the game reads; empty for all others.
-std::string_view NameOfServerEvent(GameEvent type);
-
-namespace UsefullGameEvents {
+// Empty for numbers that are no event.
+std::string_view NameOf(GameEvent type);
+// The game drops all others.
+bool IsReadByGame(GameEvent type);
 // Whether sending it shows that the player is there. Only then is a lost connection worth making again.
-bool Contains(GameEvent type);
-}  // namespace UsefullGameEvents
+bool ShowsThatPlayerIsThere(GameEvent type);

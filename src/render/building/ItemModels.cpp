@@ -7,6 +7,7 @@
 #include <tuple>
 
 #include "render/building/BlockBuilder.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"
 

@@ -15,6 +15,7 @@
 #include "render/sky/StarsController.h"
 #include "world/LightComputer.h"
 #include "world/Map.h"
+#include "world/blocks/BlockIds.h"
 
 namespace {
 

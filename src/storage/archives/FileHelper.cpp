@@ -4,7 +4,7 @@
 
 #include "core/log/SLogger.h"
 #include "core/settings/Constants.h"
-#include "storage/RegionFile.h"
+#include "storage/WorldJournal.h"
 #include "storage/archives/WorldArchive.h"
 
 namespace fs = std::filesystem;
@@ -94,7 +94,7 @@ void FileHelper::OnDestroyed() {
 void FileHelper::CompressMap(const fs::path& mapPath) {
   StopUploadMapFile();
   const auto pack = [this, mapPath, copy = UploadedWorld()] {
-    RegionFile::FinishJournals(mapPath / Constants::RegionDirName);
+    WorldJournal::Finish(mapPath);
     Folders::CopyTo(mapPath, copy, {"r.0.0.mcr", ".dat"});
     const fs::path archive = copy.parent_path() / Constants::CompressedWorldName;
     WorldArchive::Pack(copy, archive, [this] { _packing.ThrowIfStopped(); });

@@ -12,6 +12,7 @@
 #include "storage/Tags.h"
 #include "storage/old/NbtFile.h"
 #include "storage/old/TagQuery.h"
+#include "world/blocks/BlockIds.h"
 #include "world/blocks/BlockSet.h"
 
 using OldFormat::Query;
@@ -119,6 +120,10 @@ std::vector<ChunkPtr> ChunkProcessorOld::LoadChunks(std::span<const Vector2i> co
     }
   }
   return chunks;
+}
+
+ChunkPtr ChunkProcessorOld::Read(std::span<const std::byte> record, const VersionPlatform& version) {
+  return CreateChunk(OldFormat::NbtFile(record), version);
 }
 
 std::vector<std::vector<Vector2i>> ChunkProcessorOld::GroupCoordsByRegion(std::span<const Vector2i> coords) {

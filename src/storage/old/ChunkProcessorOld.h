@@ -26,6 +26,9 @@ class ChunkProcessorOld {
   // open.
   std::vector<ChunkPtr> LoadChunks(std::span<const Vector2i> coords);
 
+  // One record, unpacked. A damaged one is an Error.
+  static ChunkPtr Read(std::span<const std::byte> record, const VersionPlatform& version);
+
   // The positions of each region, in the order in which they came.
   static std::vector<std::vector<Vector2i>> GroupCoordsByRegion(std::span<const Vector2i> coords);
 

@@ -230,10 +230,7 @@ void OptionsWnd::CloseAll() {
   if (IsSkinListShown()) _skinListWnd->Close();
   if (!IsShown()) return;
   if (_chunkLoadRadius) _chunkLoadRadius->SetHighlighted(false);
-  HideIfShown(_parentalControlRegisterWnd.Get());
-  HideIfShown(_parentalControlInputWnd.Get());
-  HideIfShown(_inputWnd.Get());
-  HideIfShown(_messageWnd.Get());
+  HideDialogs();
   Hide();
   Closed.Raise();
 }
@@ -347,17 +344,9 @@ ParentalControlWnd& OptionsWnd::ParentalControlWnd() {
 }
 
 ParentalControlRegisterWnd& OptionsWnd::ParentalControlRegisterWnd() {
-  return MakeOnce(_parentalControlRegisterWnd);
+  return Dialog(_parentalControlRegisterWnd);
 }
 
 ParentalControlInputWnd& OptionsWnd::ParentalControlInputWnd() {
-  return MakeOnce(_parentalControlInputWnd);
-}
-
-InputWnd& OptionsWnd::InputWnd() {
-  return MakeOnce(_inputWnd);
-}
-
-MessageWnd& OptionsWnd::MessageWnd() {
-  return MakeOnce(_messageWnd);
+  return Dialog(_parentalControlInputWnd);
 }

@@ -13,17 +13,15 @@
 #include <vector>
 
 #include "core/settings/Setting.h"
-#include "ui/Window.h"
+#include "windows/base/Dialogs.h"
 #include "windows/options/OptionWndItem.h"
 
-class InputWnd;
-class MessageWnd;
 class ParentalControlInputWnd;
 class ParentalControlRegisterWnd;
 class ParentalControlWnd;
 class SkinListWnd;
 
-class OptionsWnd : public Window {
+class OptionsWnd : public Window, protected Dialogs {
  public:
   enum class OptionsGroupType : uint8_t { Multiplayer, GraphicsAndSound, Controls, TexturePack };
 
@@ -51,8 +49,6 @@ class OptionsWnd : public Window {
   ::ParentalControlWnd& ParentalControlWnd();
   ::ParentalControlRegisterWnd& ParentalControlRegisterWnd();
   ::ParentalControlInputWnd& ParentalControlInputWnd();
-  ::InputWnd& InputWnd();
-  ::MessageWnd& MessageWnd();
 
  protected:
   void Build(Ui ui) override;
@@ -106,6 +102,4 @@ class OptionsWnd : public Window {
   Handle<::ParentalControlWnd> _parentalControlWnd;
   Handle<::ParentalControlRegisterWnd> _parentalControlRegisterWnd;
   Handle<::ParentalControlInputWnd> _parentalControlInputWnd;
-  Handle<::InputWnd> _inputWnd;
-  Handle<::MessageWnd> _messageWnd;
 };

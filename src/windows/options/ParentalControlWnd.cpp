@@ -50,8 +50,7 @@ void ParentalControlWnd::Close() {
 }
 
 void ParentalControlWnd::CloseAll() {
-  HideIfShown(_inputWnd.Get());
-  HideIfShown(_messageWnd.Get());
+  HideDialogs();
   Hide();
   Closed.Raise();
 }
@@ -100,10 +99,9 @@ Routine ParentalControlWnd::ConfirmEmail(std::string newEmail) {
 }
 
 Answer<InputWnd::Entry> ParentalControlWnd::Ask(std::string_view term, InputOptions options) {
-  return MakeOnce(_inputWnd).Show(ParentalControl::Title(), Term(term), "", InputWnd::Ok(), InputWnd::Cancel(),
-                                  options);
+  return InputWnd().Show(ParentalControl::Title(), Term(term), "", InputWnd::Ok(), InputWnd::Cancel(), options);
 }
 
 Answer<Result> ParentalControlWnd::Tell(std::string_view term) {
-  return MakeOnce(_messageWnd).Show(ParentalControl::Title(), Term(term));
+  return MessageWnd().Show(ParentalControl::Title(), Term(term));
 }

@@ -4,11 +4,11 @@
 
 #include <string_view>
 
-#include "windows/base/InputWnd.h"
+#include "windows/base/Dialogs.h"
 #include "windows/base/Loader.h"
 #include "windows/options/OptionWndItem.h"
 
-class ParentalControlWnd : public Window {
+class ParentalControlWnd : public Window, protected Dialogs {
  public:
   // The first visit ever switches the chat off. The background is opaque, for a running game, or half so.
   void Show(bool enableBackground);
@@ -29,11 +29,9 @@ class ParentalControlWnd : public Window {
   Routine ChangePassword();
   Routine ChangeEmail();
   Routine ConfirmEmail(std::string newEmail);
-  Answer<InputWnd::Entry> Ask(std::string_view term, InputOptions options = {});
+  Answer<::InputWnd::Entry> Ask(std::string_view term, InputOptions options = {});
   Answer<DefaultWnd::Result> Tell(std::string_view term);
 
   Control<Loader> _loader;
   OptionWndItem *_chat = nullptr, *_changeEmail = nullptr;
-  Handle<InputWnd> _inputWnd;
-  Handle<MessageWnd> _messageWnd;
 };

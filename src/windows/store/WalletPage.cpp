@@ -32,7 +32,3 @@ void WalletPage::OnShown() {
   _coins->SetAmountWithoutPulse(_store.Wallet().Coins());
   ListenWhileShown(_store.Wallet().CoinsValueChanged, [this](int coins) { _coins->SetAmount(coins); });
 }
-
-void WalletPage::OnHidden() {
-  for (const Handle<Window>& dialog : _dialogs) HideIfShown(dialog.Get());
-}

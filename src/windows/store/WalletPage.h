@@ -1,14 +1,14 @@
 // What the pages of the store have in common: the player's coins in the title strip, a list that is dimmed while
-// something is awaited, and dialogs that are made on first use and hide with the page. Back always works.
+// something is awaited, and dialogs that hide with the page. Back always works.
 #pragma once
 
 #include <vector>
 
 #include "store/StoreService.h"
-#include "windows/base/InputWnd.h"
+#include "windows/base/Dialogs.h"
 #include "windows/base/Loader.h"
 
-class WalletPage : public Window {
+class WalletPage : public Window, protected Dialogs {
  protected:
   enum class State {
     Ready,
@@ -24,21 +24,12 @@ class WalletPage : public Window {
   Ui AddControl(const Ui& control) { return _controls.emplace_back(control); }
   void SetState(State state);
 
-  ::DialogWnd& DialogWnd() { return Dialog(_dialogWnd); }
-  ::InputWnd& InputWnd() { return Dialog(_inputWnd); }
-  ::MessageWnd& MessageWnd() { return Dialog(_messageWnd); }
-  template <typename T, typename... Args>
-  T& Dialog(Handle<T>& dialog, Args&&... args) {
-    if (!dialog) _dialogs.emplace_back(&MakeOnce(dialog, std::forward<Args>(args)...));
-    return *dialog;
-  }
-
   // The click of a touch, which also tells a room that the player is still there.
   static void Acknowledge();
 
   // Kinds that override one of these call it from theirs.
   void OnShown() override;
-  void OnHidden() override;
+  void OnHidden() override { HideDialogs(); }
 
   StoreService& _store;
 
@@ -47,8 +38,4 @@ class WalletPage : public Window {
   Ui _veil;
   Control<Loader> _loader;
   std::vector<Ui> _controls;
-  Handle<::DialogWnd> _dialogWnd;
-  Handle<::InputWnd> _inputWnd;
-  Handle<::MessageWnd> _messageWnd;
-  std::vector<Handle<Window>> _dialogs;
 };

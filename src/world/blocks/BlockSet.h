@@ -10,8 +10,6 @@
 #include <cstdint>
 #include <span>
 
-#include "world/blocks/BlockIds.h"
-
 class Block;
 
 namespace BlockSet {

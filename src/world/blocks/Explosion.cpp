@@ -11,6 +11,7 @@
 #include "world/Entity.h"
 #include "world/Map.h"
 #include "world/RayBoxCollision.h"
+#include "world/blocks/BlockIds.h"
 #include "world/blocks/TileEntity.h"
 #include "world/items/IInventory.h"
 

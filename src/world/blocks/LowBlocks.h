@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "world/blocks/BlockIds.h"
 #include "world/blocks/TableBlock.h"
 
 // Half a block, or two halves in one cell. The metadata is the variant, 0 to 6, which has the look of another block;

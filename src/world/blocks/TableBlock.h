@@ -16,6 +16,7 @@
 #include "world/Block.h"
 #include "world/BlockMaterial.h"
 #include "world/blocks/Atlas.h"
+#include "world/blocks/BlockIds.h"
 
 struct BlockRow {
   uint8_t id;

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "core/text/LanguageWrapper.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/Actor.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"

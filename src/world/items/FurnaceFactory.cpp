@@ -2,6 +2,7 @@
 
 #include "core/text/LanguageWrapper.h"
 #include "world/Block.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/Item.h"
 
 using namespace BlockSet;

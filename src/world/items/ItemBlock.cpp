@@ -1,5 +1,6 @@
 #include "world/items/ItemBlock.h"
 
+#include <initializer_list>
 #include <optional>
 #include <vector>
 
@@ -43,9 +44,28 @@ bool IsSomebodyThere(const Map& map, const AABB& box, Actor& actor) {
   return !living.empty() || box.IntersectWith(actor.Body().BoundingBox);
 }
 
-void UseUp(ItemStack& stack, Actor& actor) {
+struct Filling {
+  Vector3i place;
+  BlockData cell;
+  BlockData before;  // what rooms are told was there
+};
+
+// Puts a block into the world, or the two halves of one, and uses one item up.
+void PutDown(Map& map, std::initializer_list<Filling> halves, ItemStack& stack, Actor& actor,
+             Announce announce = Announce::Yes) {
+  for (const Filling& half : halves) {
+    if (!map.SetBlockAndRecompute(half.cell, half.place, announce)) return;
+    map.OnSetBlock(BlockChange::Of(half.place, half.cell, half.before));
+  }
   stack.DecreaseItemCount(1);
   actor.Inventory().CheckInventoryItems();
+
+  const Vector3i place = halves.begin()->place;
+  const Block& block = *halves.begin()->cell.Block();
+  const bool isSlab = block.Id() == SLAB_ID || block.Id() == DOUBLE_SLAB_ID;
+  if (isSlab) map.NotifyBlockChange(place);  // it takes its light from neighbours that know of it
+  block.OnBlockAdded(map, place);
+  if (!isSlab) map.NotifyBlockChange(place);
 }
 
 }  // namespace
@@ -74,21 +94,12 @@ void ItemBlock::Place(uint8_t blockId, Map& map, ItemStack& stack, const Aim& ai
   AABB box = block.GetCollisionBoundingBox(cell, site->target, map).AddCoord(Vector3(data.direction.InvertXCoord()));
   if (IsSomebodyThere(map, box, actor)) return;
 
-  bool hasSecond = data.direction != Vector3i::Zero;
-  Vector3i second = site->target + data.direction;
-  BlockData beforeSecond = map.GetBlockData(second);
-  if (hasSecond && beforeSecond.IsStub()) return;  // above the world, or not loaded
-
-  if (!map.SetBlockAndRecompute(cell, site->target, Announce::Yes)) return;
-  map.OnSetBlock(BlockChange::Of(site->target, cell, site->inFront));
-  if (hasSecond) {
-    BlockData secondCell(blockId, data.dataHi, 1, 1);
-    map.SetBlockAndRecompute(secondCell, second, Announce::Yes);
-    map.OnSetBlock(BlockChange::Of(second, secondCell, beforeSecond));
-  }
-  UseUp(stack, actor);
-  block.OnBlockAdded(map, site->target);
-  map.NotifyBlockChange(site->target);
+  const Filling first{site->target, cell, site->inFront};
+  if (data.direction == Vector3i::Zero) return PutDown(map, {first}, stack, actor);
+  const Vector3i second = site->target + data.direction;
+  const BlockData beforeSecond = map.GetBlockData(second);
+  if (beforeSecond.IsStub()) return;  // above the world, or not loaded
+  PutDown(map, {first, {second, BlockData(blockId, data.dataHi, 1, 1), beforeSecond}}, stack, actor);
 }
 
 // ---- Slabs ----
@@ -114,12 +125,7 @@ void ItemSlab::OnItemUse(Map& map, ItemStack& stack, const Aim& aim, Actor& acto
   BlockData cell(slab.Id(), variant, 1, 1);
   if (IsSomebodyThere(map, slab.GetCollisionBoundingBox(cell, site->target, map), actor)) return;
 
-  Vector3i place = joins ? site->support : site->target;
-  if (!map.SetBlockAndRecompute(cell, place, Announce::Yes)) return;
-  map.OnSetBlock(BlockChange::Of(place, cell, below));
-  UseUp(stack, actor);
-  map.NotifyBlockChange(place);
-  slab.OnBlockAdded(map, place);
+  PutDown(map, {{joins ? site->support : site->target, cell, below}}, stack, actor);
 }
 
 // ---- Signs ----
@@ -138,9 +144,5 @@ void ItemSign::OnItemUse(Map& map, ItemStack& stack, const Aim& aim, Actor& acto
   if (IsSomebodyThere(map, sign.GetCollisionBoundingBox(cell, site->target, map), actor)) return;
 
   // The sign gives itself its text, so nobody else is told that a block was added.
-  if (!map.SetBlockAndRecompute(cell, site->target, Announce::No)) return;
-  map.OnSetBlock(BlockChange::Of(site->target, cell, site->inFront));
-  UseUp(stack, actor);
-  sign.OnBlockAdded(map, site->target);
-  map.NotifyBlockChange(site->target);
+  PutDown(map, {{site->target, cell, site->inFront}}, stack, actor, Announce::No);
 }

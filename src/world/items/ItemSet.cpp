@@ -7,6 +7,7 @@
 #include "core/settings/Globals.h"
 #include "engine/Errors.h"
 #include "world/Block.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/ItemArmor.h"
 #include "world/items/ItemBlock.h"
 #include "world/items/ItemFood.h"

@@ -9,8 +9,6 @@
 #include <string_view>
 #include <vector>
 
-#include "world/blocks/BlockIds.h"
-
 class Item;
 
 namespace ItemSet {

@@ -7,6 +7,7 @@
 #include "world/Block.h"
 #include "world/Entity.h"
 #include "world/Map.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/Aim.h"
 
 using namespace BlockSet;

@@ -79,8 +79,8 @@ TEST_F(MainMenuTest, AsksForTheControlsWhereThereIsAChoice) {
   EXPECT_EQ(Window::Top(), nullptr);
 
   prompts.VerifyTouchCapability(true, true);
-  Press(menu.InputCheckboxWnd(), "Checkbox");
-  Press(menu.InputCheckboxWnd(), "Cancel");
+  Press(*Window::Top(), "Checkbox");
+  Press(*Window::Top(), "Cancel");
   EXPECT_FALSE(OptionsStorage::TouchOrClassical());
   prompts.VerifyTouchCapability(true, true);
   EXPECT_EQ(Window::Top(), nullptr);

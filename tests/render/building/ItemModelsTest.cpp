@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/drawing/Mesh.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"
 

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "render/building/BlockBuilder.h"
+#include "world/blocks/BlockIds.h"
 
 using namespace BlockSet;
 

@@ -7,6 +7,7 @@
 #include "core/text/LanguageWrapper.h"
 #include "engine/Errors.h"
 #include "world/Block.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/CraftingFactory.h"
 #include "world/items/FurnaceFactory.h"
 #include "world/items/Item.h"

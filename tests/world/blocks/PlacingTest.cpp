@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -131,6 +132,34 @@ TEST(Placing, JoinsSlabsOfOneVariant) {
 
   ground.Dig({3, 64, 5});
   EXPECT_THAT(ground.drops, testing::ElementsAre(testing::Pair(SLAB_ID, 2)));
+}
+
+// Each cell that was filled: its height, what it holds, and what the item found there.
+TEST(Placing, IsToldToTheRoom) {
+  struct Case {
+    int onto;
+    uint8_t item;
+    std::vector<std::string> told;
+  };
+  for (const Case& c : std::vector<Case>{{STONE_ID, COBBLE_ID, {"71 4:0 0:0"}},
+                                         {SnowId, COBBLE_ID, {"70 4:0 0:0"}},  // what was above the snow
+                                         {STONE_ID, SignItemId, {"71 246:0 0:0"}},
+                                         {STONE_ID, WoodDoorItem, {"71 62:2 0:0", "72 62:10 0:0"}},
+                                         {STONE_ID, SLAB_ID, {"71 44:0 1:0"}},  // what it stands on
+                                         {SLAB_ID, SLAB_ID, {"70 43:0 44:0"}},
+                                         {GLASS_ID, TORCH_ID, {}}}) {
+    Playground ground;
+    ground.Put({3, 69, 5}, STONE_ID);
+    ground.Put({3, 70, 5}, c.onto);
+    std::vector<std::string> told;
+    auto listener = ground.map.SetBlockEvent.Subscribe([&](const BlockChange& change) {
+      told.push_back(fmt::format("{} {}:{} {}:{}", change.position.y, change.id, change.data, change.previousId,
+                                 change.previousData));
+    });
+    ground.player.Hold(c.item, 10, 0);
+    ground.Use({3, 70, 5}, Top);
+    EXPECT_EQ(told, c.told) << +c.item << " on " << c.onto;
+  }
 }
 
 TEST(Placing, GivesHalfSlabsTheLightAroundThem) {

@@ -4,6 +4,7 @@
 
 #include "core/settings/Globals.h"
 #include "world/Block.h"
+#include "world/blocks/BlockIds.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"
 
