@@ -32,11 +32,12 @@ int ChatInputMessageWindow::LimitFor(std::string_view playerName) {
 void ChatInputMessageWindow::Build(Ui ui) {
   const Ui card = ui.Card(Theme::PageWidth).At(Side::Top);
   card.Title("Title", Term("MultiplayerGame_YOUR_MESSAGE"));
-  const Ui line = card.Row("Line").Height(Theme::Thumb);  // so that the screen's keyboard covers nothing
+  const Ui line = card.Row("Line");  // one, so that the screen's keyboard covers nothing
   _input = line.Field("Input", Term("MultiplayerGame_ENTER_MESSAGE"));
   Listen(_input->Submitted, [this] { OnClosed(WindowButtonType::OkButton); });
   line.MainButton("Ok", Term("Common_OK"), [this] { OnClosed(WindowButtonType::OkButton); });
   line.Button("Cancel", Term("Common_CANCEL"), [this] { OnClosed(WindowButtonType::CancelButton); });
+  for (const char* control : {"Input", "Ok", "Cancel"}) line[control].Height(Theme::Thumb);
   BuildColorPicker(card.Row("Color"));
 
   _color = HexStringToColor(OptionsStorage::ChatColorHex());
