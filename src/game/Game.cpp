@@ -64,7 +64,7 @@ void Game::OnCreated() {
   SceneObject::Create("EntityList").Add<EntityList>();
   MakePlayer();
   MakeSurroundings();
-  _darkAreaBrightness = OptionsStorage::DarkAreaBrightness();
+  LightComputer::SetLightCoef(_darkAreaBrightness = OptionsStorage::DarkAreaBrightness());
   LoadLand();
 }
 

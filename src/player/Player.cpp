@@ -84,11 +84,6 @@ void Player::SetCurrentItem(int hotBarIndex) {
   SetCurrentItem(index < hotBar.size() ? hotBar[index] : nullptr);
 }
 
-void Player::SetHotBarCount(int count) {
-  if (Inventory().CurrentItemIndex() >= count) SetCurrentItem(nullptr);
-  Inventory().SetHotBarCount(count);
-}
-
 // ---- Looking ----
 
 Camera& Player::Camera() const {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <atomic>
+#include <cmath>
 #include <iterator>
 #include <vector>
 
@@ -226,20 +227,25 @@ int GetAlphaBlockLightLevel(Vector3i position) {
 
 namespace {
 
-// By level; meshing reads it while the player may choose another dark.
-std::array<std::atomic<float>, 16> coefficients = {0.582183f, 0.23f, 0.285f, 0.34f, 0.395f, 0.45f, 0.505f, 0.56f,
-                                                   0.615f,    0.67f, 0.725f, 0.78f, 0.835f, 0.89f, 0.945f, 1.0f};
-constexpr int kUnknownLikeLevel = 12;
+// By level, in the usual dark.
+constexpr float kUsualDark = 0.835f;
+constexpr std::array kUsual = {0.582183f, 0.23f, 0.285f, 0.34f, 0.395f, 0.45f, 0.505f, 0.56f,
+                               0.615f,    0.67f, 0.725f, 0.78f, 0.835f, 0.89f, 0.945f, 1.0f};
+
+// Meshing reads these while the player may choose another dark.
+std::atomic<float> dark = kUsualDark;
+std::atomic<int> unknownLooksLike = UNKNOWN_LIGHT;
 
 }  // namespace
 
 void SetLightCoef(float factor) {
-  for (size_t level = MAX_LIGHT; level > MIN_LIGHT; --level) coefficients[level - 1] = coefficients[level] * factor;
-  coefficients[UNKNOWN_LIGHT] = coefficients[kUnknownLikeLevel].load();
+  dark = factor;
 }
 
 float LightCoef(int level) {
-  return coefficients[static_cast<size_t>(level)];
+  if (level == UNKNOWN_LIGHT) level = unknownLooksLike;
+  const float change = std::pow(dark / kUsualDark, static_cast<float>(MAX_LIGHT - level));
+  return std::min(1.0f, kUsual[static_cast<size_t>(level)] * change);
 }
 
 Color LightLevelToColor(int level) {
@@ -252,7 +258,7 @@ float GetLightIntensity(int offset) {
 }
 
 void SetUnknownLightIntensity(int offset) {
-  coefficients[UNKNOWN_LIGHT] = LightCoef(std::max(MIN_LIGHT, offset + 13));
+  unknownLooksLike = std::max(MIN_LIGHT, offset + 13);
 }
 
 }  // namespace LightComputer

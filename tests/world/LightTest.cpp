@@ -196,10 +196,22 @@ TEST(LightLevels, FollowTheTimeOfDay) {
 }
 
 TEST(LightLevels, HaveTheBrightnessOfTheChosenDark) {
-  LightComputer::SetLightCoef(0.835f);
-  for (auto [level, expected] : std::vector<std::pair<int, float>>{
-           {15, 1.0f}, {14, 0.835f}, {13, 0.697225f}, {12, 0.582183f}, {1, 0.080096f}, {0, 0.582183f}})
-    EXPECT_NEAR(LightComputer::LightCoef(level), expected, 1e-5f) << level;
+  struct Case {
+    float dark;
+    int level;
+    float expected;
+  };
+  for (const auto& [dark, level, expected] : std::vector<Case>{{0.8f, 15, 1},
+                                                               {0.8f, 14, 0.905389f},
+                                                               {0.8f, 1, 0.126292f},
+                                                               {0.845f, 15, 1},
+                                                               {0.845f, 1, 0.271713f},
+                                                               {1, 1, 1},  // also stored, once
+                                                               {0.835f, 14, 0.945f},
+                                                               {0.835f, 1, 0.23f}}) {
+    LightComputer::SetLightCoef(dark);
+    EXPECT_NEAR(LightComputer::LightCoef(level), expected, 1e-5f) << dark << " " << level;
+  }
   LightComputer::SetUnknownLightIntensity(-11);
   EXPECT_EQ(LightComputer::LightCoef(0), LightComputer::LightCoef(2));
   EXPECT_EQ(LightComputer::GetLightIntensity(-20), LightComputer::LightCoef(0));

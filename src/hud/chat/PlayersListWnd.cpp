@@ -62,7 +62,7 @@ void PlayersListWnd::Build(Ui ui) {
 }
 
 void PlayersListWnd::SetRoomName(std::string_view roomName) {
-  _roomName.Set(Marked("{0}: {1}", Term("MainMenu_ROOMNAME"), roomName));
+  _roomName.Set(Term("PlayersListWnd_ROOM", roomName));
 }
 
 // ---- Opening and closing ----
