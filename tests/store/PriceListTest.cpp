@@ -41,7 +41,7 @@ TEST_F(PriceList, ItemsHaveTheirNames) {
   OpenWith(AsText(Folders::ReadAsset("documents/all-ads/trnw/purchases-com.tarnwick.game.txt")));
   const std::pair<const char*, const char*> names[] = {{"coins2", "3000 coins"},
                                                        {"gold_big_pack", "64 gold ingots"},
-                                                       {"resurrections", "Get up again 5 times"},
+                                                       {"resurrections", "Revive 5 times"},
                                                        {"sponsored_video", "Watch a video"},
                                                        {"remove_ads", "No ads"}};
   for (const auto& [id, name] : names) EXPECT_EQ(Store().GetItem(id)->Name(), name);
@@ -95,10 +95,11 @@ TEST_F(PriceList, OpensslDeciphersTheStoredCopy) {
   EXPECT_TRUE(PriceListFile::DecryptPriceListFile() == text);
 }
 
-TEST(StoreItemSet, DropsWhatItDoesNotKnowAndKeepsTheFirstOfAnId) {
+TEST(StoreItemSet, DropsWhatNobodyWouldKnowAgainAndKeepsTheFirstOfAnId) {
   StoreItemSet set;
   ASSERT_TRUE(set.ParseItems(Entry("a", "SKIN", "consumable: 0") + Entry("a", "COMPASS") + Entry("b", "ITEM") +
-                             Entry("c", "skin") + Entry("d", "FREE_COINS") + Entry("e", "SKIN", "consumable: 1")));
+                             Entry("c", "skin") + Entry("d", "FREE_COINS") + Entry("e", "SKIN", "consumable: 1") +
+                             Entry("a&e", "SKIN") + Entry("\"f\"g\"", "SKIN")));
   ASSERT_EQ(set.AllItems().size(), 2);
   EXPECT_TRUE(set.GetItem("a")->Consumable);
   EXPECT_FALSE(set.GetItem("e")->Consumable);
