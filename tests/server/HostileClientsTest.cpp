@@ -123,9 +123,10 @@ TEST_F(HostileClientsTest, AGuestWhoFloodsTheRoom) {
   std::string flood;
   for (int i = 0; i < 2000; i++) flood += Put(Change(i % 16, i / 16 % 128, 0, 0, 0, 1 + i % 2));
 
-  std::jthread flooding([&](const std::stop_token& isOver) {
+  std::atomic<bool> isOver = false;
+  std::thread flooding([&] {
     std::string heard(1 << 20, '\0');
-    for (size_t place = 0; !isOver.stop_requested();) {
+    for (size_t place = 0; !isOver;) {
       while (recv(eve.Socket(), heard.data(), heard.size(), MSG_DONTWAIT) > 0) continue;
       const ssize_t sent = send(eve.Socket(), &flood[place], flood.size() - place, MSG_DONTWAIT | MSG_NOSIGNAL);
       if (sent > 0) place = (place + size_t(sent)) % flood.size();
@@ -134,7 +135,7 @@ TEST_F(HostileClientsTest, AGuestWhoFloodsTheRoom) {
   });
   for (const int64_t end = Time::ClockMilliseconds() + 5000; Time::ClockMilliseconds() < end;) Say(bob);
   ExpectService();
-  flooding.request_stop();
+  isOver = true;
   flooding.join();
   EXPECT_LT(MegabytesOfServer(), 60);
   EXPECT_NO_THROW(Say(ann)) << "she is still in";
