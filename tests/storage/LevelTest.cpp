@@ -244,6 +244,13 @@ TEST_F(LevelFileTest, KeepsTheOneBefore) {
   EXPECT_EQ(Folders::ReadFile(path)[0], std::byte{0x1F});  // gzip
 }
 
+TEST_F(LevelFileTest, IsWrittenThoughTheOneBeforeCannotBeRead) {
+  std::filesystem::create_directories(path.parent_path());
+  std::filesystem::create_symlink(path.filename(), path);
+  LevelFile::Write(path, Content(1));
+  EXPECT_EQ(Seed(), 1);
+}
+
 TEST_F(LevelFileTest, IsBroughtBackFromBeside) {
   const Bytes good1 = Deflate::ToGzip(Content(1)), good2 = Deflate::ToGzip(Content(2)), bad(100, std::byte{7});
   std::filesystem::create_directories(folder / "world");

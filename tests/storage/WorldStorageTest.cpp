@@ -10,6 +10,7 @@
 
 #include "core/maths/Randomizer.h"
 #include "core/settings/Constants.h"
+#include "core/settings/OptionsStorage.h"
 #include "engine/Errors.h"
 #include "storage/LevelFile.h"
 #include "support/FaultyDisk.h"
@@ -186,6 +187,72 @@ TEST_F(WorldStorageTest, KeepsTheSlabsOfOldWorldsApartFromNewOnes) {
       EXPECT_EQ(chunk->GetBlock(above), half);
     }
     world.storage.SaveToLeave(world.player = world.storage.StoredLevel()->player, 0).get();
+  }
+}
+
+// ---- A disk that cannot tell ----
+
+namespace {
+
+// Worlds in every state in which a listing moves or deletes something.
+void MakeWorlds() {
+  const auto make = [](const std::filesystem::path& folder, int number) {
+    OpenWorld world(std::filesystem::relative(folder, Constants::SavePathMap("")));
+    world.Write(number);
+    world.storage.Save(world.player, 0).get();
+  };
+  const std::filesystem::path data = Folders::Persistent();
+  make(data / "Saved/Survival/Home", 1);
+  make(data / "Saved/Survival/Home", 2);  // beside the one before
+  make(data / "Saved/Survival/Tower", 3);
+  make(data / "Saved/Creative/Bridge", 4);
+  make(data / "Saved/Mill", 5);  // of a build that knew no game types
+  make(data / "Replaced/Survival/Castle", 6);
+}
+
+std::map<std::string, int> ListWorlds() {
+  std::map<std::string, int> worlds;
+  for (const SavedGame& game : GetSavedGames()) {
+    OpenWorld world(std::filesystem::relative(game.Path(), Constants::SavePathMap("")));
+    int& number = worlds[game.GameName()] = world.storage.StoredLevel()->player.health;
+    for (const ChunkPtr& chunk : world.map.Chunks()) {
+      if (world.NumberOf(chunk) != number) number = -1;
+    }
+  }
+  return worlds;
+}
+
+}  // namespace
+
+TEST_F(WorldStorageTest, ALookAtTheDiskThatFailsChangesNothing) {
+  std::map<std::string, int> expected{{"Home", 2}, {"Tower", 3}, {"Bridge", 4}, {"Mill", 5}, {"Castle", 6}};
+  const std::filesystem::path copy = folder / "copy";
+  MakeWorlds();
+  for (const char* part : {"Saved", "Replaced"}) Folders::CopyTree(folder / part, copy / part);
+  bool isBlind = true;
+  for (int look = 1; isBlind; ++look) {
+    for (const char* part : {"Saved", "Replaced"}) {
+      Folders::DeleteTree(folder / part);
+      Folders::CopyTree(copy / part, folder / part);
+    }
+    OptionsStorage::CreativeGamesMoved.Set(false);
+    FaultyDisk::Expect(look, Fault::Blind);
+    bool isSaved = false;
+    try {
+      GetSavedGames();
+      OpenWorld world("Home");
+      world.Load();
+      world.Write(7);
+      world.storage.SaveToLeave(world.player, 0).get();
+      isSaved = true;
+    } catch (const IoError&) {
+    }
+    isBlind = FaultyDisk::WasBlind();
+    FaultyDisk::Expect(0, Fault::None);
+
+    std::map<std::string, int> worlds = ListWorlds();
+    if (worlds["Home"] == 7) worlds["Home"] = 2;
+    EXPECT_EQ(worlds, expected) << "after look " << look << (isSaved ? ", saved" : "");
   }
 }
 

@@ -1,5 +1,7 @@
 #include "support/FaultyDisk.h"
 
+#include <dirent.h>
+#include <dlfcn.h>
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <sys/syscall.h>
@@ -68,6 +70,13 @@ bool FailsNow(int file) {
   return --changesLeft <= 0;
 }
 
+// Whether the look that begins now fails.
+bool IsBlindNow() {
+  if (fault != Fault::Blind || --changesLeft != 0) return false;
+  errno = EIO;
+  return true;
+}
+
 int Full() {
   errno = ENOSPC;
   return -1;
@@ -85,6 +94,10 @@ void FaultyDisk::Expect(int change, Fault expected, int seed) {
   changesLeft = change;
   partsSeed = seed;
   states.clear();
+}
+
+bool FaultyDisk::WasBlind() {
+  return fault == Fault::Blind && changesLeft <= 0;
 }
 
 bool FaultyDisk::Survives(int change, const std::function<void()>& work) {
@@ -150,10 +163,45 @@ int fsync(int file) {
 
 int open(const char* path, int flags, ...) {
   if (fault == Fault::Protected && (flags & O_ACCMODE) != O_RDONLY) return Protected();
+  if ((flags & O_ACCMODE) == O_RDONLY && IsBlindNow()) return -1;
   va_list arguments;
   va_start(arguments, flags);
   const int mode = flags & O_CREAT ? va_arg(arguments, int) : 0;
   va_end(arguments);
   return static_cast<int>(syscall(SYS_openat, AT_FDCWD, path, flags, mode));
+}
+
+// ---- Looking ----
+
+int openat(int folder, const char* path, int flags, ...) {
+  if ((flags & O_ACCMODE) == O_RDONLY && IsBlindNow()) return -1;
+  va_list arguments;
+  va_start(arguments, flags);
+  const int mode = flags & O_CREAT ? va_arg(arguments, int) : 0;
+  va_end(arguments);
+  return static_cast<int>(syscall(SYS_openat, folder, path, flags, mode));
+}
+
+int stat(const char* path, struct stat* status) noexcept {
+  return IsBlindNow() ? -1 : fstatat(AT_FDCWD, path, status, 0);
+}
+
+int lstat(const char* path, struct stat* status) noexcept {
+  return IsBlindNow() ? -1 : fstatat(AT_FDCWD, path, status, AT_SYMLINK_NOFOLLOW);
+}
+
+dirent* readdir(DIR* folder) {
+  static const auto original = reinterpret_cast<dirent* (*)(DIR*)>(dlsym(RTLD_NEXT, "readdir"));
+  return IsBlindNow() ? nullptr : original(folder);
+}
+
+ssize_t read(int file, void* bytes, size_t count) {
+  struct stat status;
+  const bool isFile = fault == Fault::Blind && fstat(file, &status) == 0 && S_ISREG(status.st_mode);
+  return isFile && IsBlindNow() ? -1 : syscall(SYS_read, file, bytes, count);
+}
+
+ssize_t pread(int file, void* bytes, size_t count, off_t place) {
+  return IsBlindNow() ? -1 : syscall(SYS_pread64, file, bytes, count, place);
 }
 }
