@@ -187,7 +187,7 @@ void UseRegion(std::span<const std::byte> input) {
   }
 
   std::array<std::optional<Bytes>, kChunks + 1> records;
-  RegionFile(path, RegionFile::OfOldBuild()).Read({0, 0});
+  RegionFile(path, RegionFile::ReadOnly()).Read({0, 0});
   {
     RegionFile file(path);
     for (int x = 0; x < kChunks; x++) records[size_t(x)] = file.Read({x, 0});

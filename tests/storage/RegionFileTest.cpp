@@ -179,6 +179,19 @@ TEST_F(RegionFileTest, DoesNotTakeWantOfMemoryForDamage) {
   EXPECT_EQ(file.Read({0, 0}), RandomBytes(100));
 }
 
+TEST_F(RegionFileTest, UnpacksARecordThatAllEntriesClaimNoMoreThanTwice) {
+  RegionFile(path).Write({0, 0}, RandomBytes(5000));
+  Bytes forged = Folders::ReadFile(path);
+  for (size_t entry = 0; entry < 1024; ++entry) PutNumber(forged, 4 * entry, 0x202);
+  Folders::ReplaceFile(path, forged);
+  RegionFile file(path), readOnly(path, RegionFile::ReadOnly());
+  for (RegionFile* each : {&file, &readOnly}) {
+    int records = 0;
+    for (int chunk = 0; chunk < 1024; ++chunk) records += each->Read({chunk % 32, chunk / 32}).has_value();
+    EXPECT_EQ(records, 2);
+  }
+}
+
 // Two records that claim the same sectors: one of them is right, and writing the other must not spoil it.
 TEST_F(RegionFileTest, MovesARecordAwayFromSectorsThatAnotherClaims) {
   const Bytes good = RandomBytes(5000, 7);

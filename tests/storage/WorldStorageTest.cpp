@@ -155,6 +155,42 @@ TEST_F(WorldStorageTest, DoesNotOpenADamagedWorld) {
   EXPECT_THROW(WorldStorage{game}, IoError);
 }
 
+// Else it would open as an empty sky, which leaving saves.
+TEST_F(WorldStorageTest, AFiniteWorldWithoutLandIsDamagedAndStaysAsItIs) {
+  Begin(GameType::Creative);
+  {
+    OpenWorld world("New");
+    world.storage.SaveToLeave(world.player, 0).get();
+  }
+  const std::filesystem::path region = Constants::SavePathMap("New") / "region/r.0.0.mcr";
+  const Bytes whole = Folders::ReadFile(region);
+  Randomizer random(1);
+  Bytes noise(20'000);
+  for (std::byte& byte : noise) byte = static_cast<std::byte>(random.Next(256));
+  for (const Bytes& content : {Bytes(), Bytes(8192), Bytes(whole.begin(), whole.begin() + 8200), noise}) {
+    Folders::ReplaceFile(region, content);
+    EXPECT_THROW(WorldStorage(SavedGame(Constants::SavePathMap("New"), "New")).GetMapSize(), IoError);
+    EXPECT_EQ(Folders::ReadFile(region), content);
+  }
+  std::filesystem::remove_all(region.parent_path());
+  EXPECT_THROW(WorldStorage(SavedGame(Constants::SavePathMap("New"), "New")).GetMapSize(), IoError);
+  EXPECT_FALSE(std::filesystem::exists(region.parent_path()));
+}
+
+TEST_F(WorldStorageTest, AWorldThatWasDeletedMeanwhileIsNotSaved) {
+  for (const char* gone : {"", "region"}) {
+    OpenWorld world("New");
+    world.Write(1);
+    world.storage.BeginPlay(world.player, 0);
+    world.storage.Save(world.player, 0).get();
+    std::filesystem::remove_all(Constants::SavePathMap("New") / gone);
+    world.Write(2);
+    for (int attempt = 0; attempt < 2; attempt++) {
+      EXPECT_THROW(world.storage.SaveToLeave(world.player, 0).get(), IoError) << gone;
+    }
+  }
+}
+
 // Until version 1.7 the id of half slabs meant double ones.
 TEST_F(WorldStorageTest, KeepsTheSlabsOfOldWorldsApartFromNewOnes) {
   const BlockData half(BlockSet::SLAB_ID, 2, 0, 0), twice(BlockSet::DOUBLE_SLAB_ID, 2, 0, 0);

@@ -142,5 +142,5 @@ RegionFile& ChunkProcessorOld::LoadFile(Vector2i region) {
   const std::filesystem::path path = _regionFolder / RegionFile::GetFileName(region);
   if (!Folders::Exists(path)) throw InvalidOperationError("There is no region file " + path.string());
   _region = region;
-  return _file.emplace(path, RegionFile::OfOldBuild());
+  return _file.emplace(path, RegionFile::ReadOnly());
 }
