@@ -14,6 +14,7 @@
 #include "engine/platform/Sound.h"
 #include "engine/scene/SceneObject.h"
 #include "entities/EntityList.h"
+#include "entities/mobs/Mob.h"
 #include "entities/mobs/MobGenerator.h"
 #include "game/GameSounds.h"
 #include "game/MemoryController.h"
@@ -249,6 +250,7 @@ void Game::Close() {
   LivingEntity::IsAttackOnPlayerDisabled = true;
   SetSaveTimer(false);
   _mapOptimizer->Stop();
+  Mob::FallAtOnce().RaiseToAll();
   Closing.Raise();
 }
 
@@ -258,9 +260,16 @@ Answer<std::optional<std::string>> Game::SaveGame(std::optional<SavedGame> keepA
   return answer;
 }
 
+// The auto-saver, which hears of it next, may save the world for the last time.
+void Game::OnPause(bool paused) {
+  if (paused) Mob::FallAtOnce().RaiseToAll();
+}
+
 // On a PC, closing the window is an ordinary way to leave. The auto-saver saves the world itself.
 void Game::OnQuit() {
-  if (_autoSaver && !_isClosed) SaveScreenshot();
+  if (!_autoSaver || _isClosed) return;
+  Mob::FallAtOnce().RaiseToAll();
+  SaveScreenshot();
 }
 
 void Game::SaveScreenshot() {

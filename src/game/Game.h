@@ -95,6 +95,7 @@ class Game : public Component {
   void OnCreated() override;
   void OnEarly() override;
   void OnLateFrame() override;
+  void OnPause(bool paused) override;
   void OnQuit() override;
   void OnDestroyed() override;
 

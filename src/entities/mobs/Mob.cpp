@@ -252,12 +252,18 @@ void Mob::Kill() {
   Object().SetActive(true);  // else it would never fall
   StopActing();
   PlaySound(Audio::GetRandomSound(_dieSounds));
+  Listen(FallAtOnce(), [this] { HaveFallen(); });
   Start(Die());
 }
 
 Routine Mob::Die() {
   _moveHelper.Stop();
   co_await Seconds(Model().PlayDie());
+  HaveFallen();
+}
+
+void Mob::HaveFallen() {
+  if (Object().IsDestroyed()) return;
   Killed().RaiseToAll(*this);
   Dispose();
 }
@@ -273,5 +279,10 @@ Event<Mob&>& Mob::Killed() {
 
 Event<Mob&>& Mob::Harvested() {
   static auto& event = *new Event<Mob&>;
+  return event;
+}
+
+Event<>& Mob::FallAtOnce() {
+  static auto& event = *new Event<>;
   return event;
 }

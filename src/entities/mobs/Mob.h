@@ -75,6 +75,8 @@ class Mob : public LivingEntity {
   virtual std::vector<ItemStack> GetResources() const { return {}; }  // what it gives while it lives
   static Event<Mob&>& Killed();                                       // it has fallen, and is about to be gone
   static Event<Mob&>& Harvested();                                    // its resources were taken
+  // Whoever saves the world for the last time raises it before: all that are falling have fallen then.
+  static Event<>& FallAtOnce();
 
   bool IsAfraidOfSunlight() const override { return _kind.burnsInSunlight; }
   int SafeFallingBlockCount() const override { return _kind.safeFall; }
@@ -104,6 +106,7 @@ class Mob : public LivingEntity {
   void Recoil(Entity* source);
   void FadeBlood();
   Routine Die();
+  void HaveFallen();
 
   const MobKind& _kind;
   const Sounds &_idleSounds, &_attackSounds, &_damagedSounds, &_dieSounds;

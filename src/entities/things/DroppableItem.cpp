@@ -73,10 +73,14 @@ void DroppableItem::OnEntityUpdate() {
   }
   Motion *= Vector3(friction, kDrag, friction);
 
-  // While the player lies dead, what he lost waits for him.
+  // While the player lies dead, what he lost waits for him and grows no older. Once he is up, he may take it at once.
   const LivingEntity* player = LivingEntity::LocalPlayer.Get();
-  const bool isPlayerDead = player && player->IsDead();
-  if (!isPlayerDead && Now() - _createTime > LivePeriod) Dispose();
+  const int64_t age = Now() - _createTime;
+  if (player && player->IsDead()) {
+    if (age > InactivePeriod) ++_createTime;
+  } else if (age > LivePeriod) {
+    Dispose();
+  }
 }
 
 void DroppableItem::Merge() {

@@ -65,7 +65,7 @@ TEST(DroppableItem, JoinsItsNeighboursWhenOneStackHoldsAll) {
   }
 }
 
-TEST(DroppableItem, IsGoneAfterThreeMinutesUnlessThePlayerLiesDead) {
+TEST(DroppableItem, IsGoneAfterThreeMinutesInWhichThePlayerLives) {
   Meadow meadow;
   Walker& player = meadow.Add<Walker>({8, kGround, 8});
   LivingEntity::LocalPlayer = player;
@@ -74,12 +74,17 @@ TEST(DroppableItem, IsGoneAfterThreeMinutesUnlessThePlayerLiesDead) {
   meadow.clock.Init(meadow.clock.Ticks() + 3590);
   meadow.Tick(9);
   EXPECT_TRUE(item);
+  Handle<DroppableItem> lost = Drop(kDirt, 1, {0, kGround, 0}, true);
   player.SetHealth(0);
-  meadow.Tick(50);
+  meadow.Tick(DroppableItem::LivePeriod + 100);
   EXPECT_TRUE(item);
   player.SetHealth(20);
-  meadow.Tick(1);
+  meadow.Tick(3);
   EXPECT_FALSE(item);
+  meadow.Tick(DroppableItem::LivePeriod - DroppableItem::InactivePeriod - 10);
+  EXPECT_TRUE(lost);
+  meadow.Tick(20);
+  EXPECT_FALSE(lost);
 }
 
 // ---- The player ----
