@@ -7,7 +7,6 @@
 #include <utility>
 #include <vector>
 
-#include "core/Nbt.h"
 #include "core/maths/Bounds2i.h"
 #include "core/settings/Globals.h"
 #include "engine/Errors.h"
@@ -21,15 +20,6 @@
 #include "world/Map.h"
 
 namespace {
-
-// Of any build.
-bool HoldsBlocks(const std::optional<Bytes>& record) {
-  try {
-    return record && !ReadOldNbt(*record).Get<NbtCompound>("Level").Get<Bytes>("Blocks").empty();
-  } catch (const IoError&) {
-    return false;
-  }
-}
 
 std::shared_future<void> Failed(const std::string& reason) {
   std::promise<void> saved;
@@ -58,7 +48,7 @@ Vector2i WorldStorage::GetMapSize() const {
   const Vector2i size = land.MaxChunkSize();
   std::vector<Vector2i> positions;
   Bounds2i({0, 0}, size).GetVectorsIntoList(positions);
-  const auto isThere = [&](Vector2i position) { return HoldsBlocks(land.Read(position)); };
+  const auto isThere = [&](Vector2i position) { return land.Read(position).has_value(); };  // its checksum says so
   if (std::ranges::none_of(positions, isThere)) throw IoError(_game.Path().string() + " has no land");
   return size;
 }
