@@ -223,6 +223,7 @@ void Game::Respawn() {
     FollowCamera();
     SetSaveTimer(true);
     _player->RespawnAction.Raise();
+    if (_autoSaver) _autoSaver->Save();  // from so far away, the last moment on disk is an old one
   });
 }
 

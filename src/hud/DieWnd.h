@@ -26,5 +26,5 @@ class DieWnd : public Window {
   void OnShown() override;
 
  private:
-  Ui _message, _resurrect, _compass;
+  Ui _message, _resurrect, _toStore, _compass;
 };

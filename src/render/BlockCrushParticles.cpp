@@ -18,9 +18,11 @@ namespace {
 
 Handle<BlockCrushParticles> instance;
 
+constexpr float kWidest = 0.1f;  // they begin at arm's length, and some fly past the eye
+
 // clang-format off
-constexpr ParticleLook kBurst{.life = {0.5f, 0.9f}, .size = {0.12f, 0.21f}, .speed = {1.8f, 3.8f}, .spread = 80, .radius = 0.4f, .gravity = -12, .endSize = 0.6f};
-constexpr ParticleLook kChips{.life = {0.35f, 0.6f}, .size = {0.08f, 0.13f}, .speed = {1.2f, 2.4f}, .spread = 80, .radius = 0.05f, .gravity = -9};
+constexpr ParticleLook kBurst{.life = {0.5f, 0.9f}, .size = {0.12f, 0.21f}, .speed = {1.8f, 3.8f}, .spread = 80, .radius = 0.4f, .gravity = -12, .endSize = 0.6f, .widest = kWidest};
+constexpr ParticleLook kChips{.life = {0.35f, 0.6f}, .size = {0.08f, 0.13f}, .speed = {1.2f, 2.4f}, .spread = 80, .radius = 0.05f, .gravity = -9, .widest = kWidest};
 // clang-format on
 
 constexpr int kBurstCount = 7, kChipCount = 3;

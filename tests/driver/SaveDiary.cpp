@@ -2,12 +2,9 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-#include <iterator>
 #include <sstream>
 
 #include "core/settings/Globals.h"
-#include "driver/WorldMemory.h"
 #include "engine/Errors.h"
 #include "engine/platform/Folders.h"
 #include "game/Game.h"
@@ -35,85 +32,116 @@ SaveDiary::SaveDiary(Game& game)
     : _game(game), _file(Folders::Persistent() / ("diary of " + Globals::SavedGame->GameName())) {}
 
 void SaveDiary::OnCreated() {
-  States states = Read(_file);
-  CompareWith(states);
-  for (auto& [name, state] : Now()) states[name] = std::move(state);  // what is there now is what is on disk
-
-  std::ostringstream first;
-  for (const auto& [name, possible] : states) {
-    for (const std::string& state : possible) first << name << ' ' << state << '\n';
+  const std::vector<Notes> possible = Read(_file);
+  const Notes now = Now();
+  std::string differences;
+  Notes saved;
+  for (const Notes& notes : possible) {
+    differences = Differences(notes, now);
+    saved = notes;
+    if (differences.empty()) break;
   }
-  const std::string text = first.str();
-  Folders::ReplaceFile(_file, std::as_bytes(std::span(text)));
-  _pages.open(_file, std::ios::app);
+  if (!differences.empty())
+    throw IoError("The world is not as any save left it. From the last one differ" + differences);
+
+  for (const auto& [name, note] : now) saved[name] = note;
+  const std::filesystem::path next = _file.string() + ".next";
+  _pages.open(next);
+  for (const auto& [name, note] : saved) Write(name, note);
+  WriteMark("saving");
+  WriteMark("saved");
+  std::filesystem::rename(next, _file);
 
   WorldStorage& storage = _game.Storage();
   Listen(storage.Saving, [this](const Level& level) {
     NoteWhatIsSafe();
-    Write("level", DescribeLevel(ReadNbt(level.ToBytes())));
-    Write("player", WorldMemory::Describe(_game.Player()));
+    Write("level", {DescribeLevel(ReadNbt(level.ToBytes())), {}});
+    Write("player", NoteOfPlayer());
   });
   Listen(storage.StoringChunk(), [this](const Chunk& chunk) {
-    if (!chunk.IsMakeshift()) Write(NameOf(chunk), WorldMemory::Describe(chunk));
+    if (!chunk.IsMakeshift()) Write(NameOf(chunk), NoteOf(chunk));
   });
   Listen(storage.SaveBegun, [this] { OnSaveBegun(); });
 }
 
+SaveDiary::Note SaveDiary::NoteOf(const Chunk& chunk) const {
+  return {WorldMemory::Describe(chunk), WorldMemory::CountThings(chunk)};
+}
+
+// Creative players get everything anew.
+SaveDiary::Note SaveDiary::NoteOfPlayer() const {
+  Player& player = _game.Player();
+  return {WorldMemory::Describe(player),
+          Globals::IsSurvival() ? WorldMemory::CountThings(player) : WorldMemory::Counts()};
+}
+
 // ---- What it says ----
 
-// Lines are "NAME STATE", "saving 3" and "saved 3". With the last one, all that was older when that save began is gone.
-SaveDiary::States SaveDiary::Read(const std::filesystem::path& file) {
-  States states;
-  std::map<std::string, std::map<std::string, size_t>> begun;  // by save: how many states each had
+// What is told belongs to the save that "saving" then begins. With "saved" all older ones are out of the question.
+// Gives what the world may be, the oldest first; nothing for a new world.
+std::vector<SaveDiary::Notes> SaveDiary::Read(const std::filesystem::path& file) {
+  std::vector<Notes> possible;
+  Notes notes;
   std::ifstream pages(file);
   for (std::string line; std::getline(pages, line) && !pages.eof();) {  // one without an end was cut off
-    const size_t blank = line.find(' ');
-    const std::string name = line.substr(0, blank), state = line.substr(blank + 1);
-    if (name == "saving") {
-      for (const auto& [known, possible] : states) begun[state][known] = possible.size();
-    } else if (name == "saved") {
-      for (const auto& [known, count] : begun[state]) {
-        std::vector<std::string>& possible = states[known];
-        std::fill_n(possible.begin(), count - 1, "");
-      }
+    if (line == "saving") {
+      possible.push_back(notes);
+    } else if (line == "saved") {
+      possible.erase(possible.begin(), possible.end() - 1);
     } else {
-      states[name].push_back(state);
+      std::istringstream words(line);
+      std::string name;
+      Note note;
+      size_t kinds = 0;
+      words >> name >> kinds;
+      for (int id, count; kinds > 0 && words >> id >> count; --kinds) note.things[id] = count;
+      std::getline(words >> std::ws, note.state);
+      notes[name] = note;
     }
   }
-  for (auto& [name, possible] : states) std::erase(possible, "");
-  return states;
+  return possible;
 }
 
-SaveDiary::States SaveDiary::Now() const {
-  States states{{"level", {DescribeLevel(LevelFile::Read(_game.Storage().Game().LevelFile()).value())}},
-                {"player", {WorldMemory::Describe(_game.Player())}}};
+SaveDiary::Notes SaveDiary::Now() const {
+  Notes notes{{"level", {DescribeLevel(LevelFile::Read(_game.Storage().Game().LevelFile()).value()), {}}},
+              {"player", NoteOfPlayer()}};
   for (const ChunkPtr& chunk : _game.Map().Chunks()) {
-    if (!chunk->IsMakeshift()) states[NameOf(*chunk)] = {WorldMemory::Describe(*chunk)};
+    if (!chunk->IsMakeshift()) notes[NameOf(*chunk)] = NoteOf(*chunk);
   }
-  return states;
+  return notes;
 }
 
-void SaveDiary::CompareWith(const States& possible) const {
-  for (const auto& [name, now] : Now()) {
-    const auto known = possible.find(name);
-    if (known == possible.end()) continue;
-    const std::vector<std::string>& states = known->second;
-    if (std::find(states.begin(), states.end(), now[0]) != states.end()) continue;
-    std::string text = "What was saved of " + name + " is not there, but\n  " + now[0] + "\ninstead of";
-    for (const std::string& state : states) text += "\n  " + state;
-    throw IoError(text);
+// In the places that both know. Things are counted over all of them, for they may have gone from one to another since.
+std::string SaveDiary::Differences(const Notes& saved, const Notes& now) {
+  std::string text;
+  WorldMemory::Counts more;
+  for (const auto& [name, is] : now) {
+    const auto was = saved.find(name);
+    if (was == saved.end()) continue;
+    if (was->second.state != is.state) text += "\n" + name + ", now " + is.state + "\n  and then " + was->second.state;
+    for (auto [id, count] : is.things) more[id] += count;
+    for (auto [id, count] : was->second.things) more[id] -= count;
   }
+  for (auto [id, count] : more) {
+    if (count != 0) text += fmt::format("\nthe number of item {}, by {}", id, count);
+  }
+  return text;
 }
 
 // ---- Going on with it ----
 
 // At once, for the program may end here.
-void SaveDiary::Write(const std::string& name, const std::string& state) {
-  _pages << name + ' ' + state + '\n' << std::flush;
+void SaveDiary::Write(const std::string& name, const Note& note) {
+  std::string line = fmt::format("{} {} ", name, note.things.size());
+  for (auto [id, count] : note.things) line += fmt::format("{} {} ", id, count);
+  WriteMark(line + note.state);
+}
+void SaveDiary::WriteMark(const std::string& mark) {
+  _pages << mark + '\n' << std::flush;
 }
 
 void SaveDiary::OnSaveBegun() {
-  Write("saving", std::to_string(++_saves));
+  WriteMark("saving");
   _isUnderWay = true;
 }
 
@@ -127,6 +155,6 @@ void SaveDiary::OnDestroyed() {
 void SaveDiary::NoteWhatIsSafe() {
   if (!_isUnderWay || !IsReady(_game.Storage().LastSave())) return;
   _game.Storage().LastSave().get();
-  Write("saved", std::to_string(_saves));
+  WriteMark("saved");
   _isUnderWay = false;
 }

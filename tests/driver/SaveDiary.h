@@ -1,8 +1,9 @@
 // Holds a world to its saves. In a file beside the worlds it writes down what each save hands over and when that was
-// safe, so that a program that was killed at any moment can be asked when it opens the world again: is all there that
-// was safe, or something newer? What moves is left out, since it may have gone from one chunk to another meanwhile.
+// safe, so that a program that was killed at any moment can be asked when it opens the world again: is this the world
+// of one save, the last that was safe or a newer one? Player and land must be as they were then, and there must be
+// neither more nor less of anything in bag, chests and on the ground.
 //
-//   Scenes::Find("Game")->Add<SaveDiary>(game);      // just opened: throws when something is missing, then goes on
+//   Scenes::Find("Game")->Add<SaveDiary>(game);      // just opened: throws when something is wrong, then goes on
 #pragma once
 
 #include <filesystem>
@@ -11,10 +12,8 @@
 #include <string>
 #include <vector>
 
+#include "driver/WorldMemory.h"
 #include "engine/scene/Component.h"
-
-class Chunk;
-class Game;
 
 class SaveDiary : public Component {
  public:
@@ -25,19 +24,26 @@ class SaveDiary : public Component {
   void OnDestroyed() override;
 
  private:
-  // One word names the level file, the player or a chunk; the states in which it may be found follow, the oldest first.
-  using States = std::map<std::string, std::vector<std::string>>;
-  static States Read(const std::filesystem::path& file);
-  States Now() const;
-  void CompareWith(const States& possible) const;
+  // The level file, the player or a chunk, as it was told to the disk.
+  struct Note {
+    std::string state;
+    WorldMemory::Counts things;
+  };
+  using Notes = std::map<std::string, Note>;  // by one word
 
-  void Write(const std::string& name, const std::string& state);
+  static std::vector<Notes> Read(const std::filesystem::path& file);
+  static std::string Differences(const Notes& saved, const Notes& now);
+  Notes Now() const;
+  Note NoteOf(const Chunk& chunk) const;
+  Note NoteOfPlayer() const;
+
+  void Write(const std::string& name, const Note& note);
+  void WriteMark(const std::string& mark);
   void OnSaveBegun();
   void NoteWhatIsSafe();
 
   Game& _game;
   const std::filesystem::path _file;
   std::ofstream _pages;
-  int _saves = 0;
   bool _isUnderWay = false;  // the last one
 };

@@ -204,3 +204,32 @@ std::string WorldMemory::Describe(const Chunk& chunk) {
   }
   return fmt::format("{:016x} {}", sum, fmt::join(kept, ", "));
 }
+
+namespace {
+
+template <typename Stacks>
+void Add(const Stacks& stacks, WorldMemory::Counts& counts) {
+  for (const SharedStack& stack : stacks) {
+    if (stack) counts[stack->ItemId()] += stack->StackSize();
+  }
+}
+
+}  // namespace
+
+WorldMemory::Counts WorldMemory::CountThings(Player& player) {
+  Counts counts;
+  Add(player.Inventory().Contents(), counts);
+  Add(player.Inventory().ArmorContents(), counts);
+  return counts;
+}
+
+WorldMemory::Counts WorldMemory::CountThings(const Chunk& chunk) {
+  Counts counts;
+  for (const SharedTileEntity& tileEntity : chunk.TileEntities()) {
+    if (IInventory* slots = tileEntity->Inventory()) Add(slots->Contents(), counts);
+  }
+  for (const auto& record : chunk.EntityRecords()) {  // also of what rests, as the chunk has left the window
+    if (record->Get<std::string>("id") == "Item") counts[record->Number<int>("ItemId")] += record->Number<int>("Count");
+  }
+  return counts;
+}

@@ -33,6 +33,10 @@ class WorldMemory {
   // What the player has, and all that is stored of a chunk but for what moves, in a line each.
   static std::string Describe(Player& player);
   static std::string Describe(const Chunk& chunk);
+  // How many there are of each item in the bag, or in a chunk: in chests and furnaces, and on the ground.
+  using Counts = std::map<int, int>;
+  static Counts CountThings(Player& player);
+  static Counts CountThings(const Chunk& chunk);
 
  private:
   using Facts = std::map<std::string, std::multiset<std::string>>;  // several things may lie in a cell

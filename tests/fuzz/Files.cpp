@@ -13,6 +13,7 @@
 #include "server/UploadCheck.h"
 #include "storage/RegionFile.h"
 #include "storage/archives/WorldArchive.h"
+#include "storage/old/RegionJournals.h"
 #include "support/TemporaryFolder.h"
 
 namespace fs = std::filesystem;
@@ -89,7 +90,7 @@ Bytes MutateTar(std::span<const std::byte> input, Chance& chance) {
 void UnpackArchive(std::span<const std::byte> input) {
   const bool isPacked = AsText(input).starts_with("\x1f\x8b");
   const Bytes packed = isPacked ? Bytes(input.begin(), input.end()) : Deflate::ToGzip(input, 1);
-  const bool isTaken = IsWorldArchive(AsText(packed));
+  const bool isTaken = IsWorldArchive(packed);
 
   const TemporaryFolder folder;
   PutFile(folder / "game.tar.gz", packed);
@@ -137,13 +138,18 @@ struct Region {
 
 std::vector<Bytes> Regions() {
   const TemporaryFolder folder;
-  RegionFile file(folder / "r.0.0.mcr");
-  for (int x = 0; x < kChunks; x++) {
-    if (x == 2) file.Flush();
-    file.Write({x, 0}, AsBytes(fmt::format("Record {}", x)));
+  {
+    RegionFile file(folder / "r.0.0.mcr");
+    for (int x = 0; x < kChunks; x++) file.Write({x, 0}, AsBytes(fmt::format("Record {}", x)));
   }
   const Bytes stored = Folders::ReadFile(folder / "r.0.0.mcr");
-  Region region{.journal = std::string(AsText(Folders::ReadFile(folder / "r.0.0.mcr.journal")))};
+  const Bytes packed = RegionFile::Pack(AsBytes("Record 5"));
+  const auto length = static_cast<int32_t>(packed.size());
+  Bytes journal;  // one change: checksum, entry, place, time, length; then the record with a header of its own
+  for (int32_t number : {0, 1, 0x201, 0, length + 5, length + 1}) BEBinaryWriter(journal).Put(number);
+  journal.push_back(std::byte{2});
+  journal.insert(journal.end(), packed.begin(), packed.end());
+  Region region{.journal = std::string(AsText(journal))};
   BEBinaryParser table(stored);
   for (uint32_t& location : region.locations) table.Get(location);
   for (size_t at = 2 * kSector; at < stored.size(); at += kSector)
@@ -188,6 +194,7 @@ void UseRegion(std::span<const std::byte> input) {
 
   std::array<std::optional<Bytes>, kChunks + 1> records;
   RegionFile(path, RegionFile::ReadOnly()).Read({0, 0});
+  FinishRegionJournals(folder.Path());
   {
     RegionFile file(path);
     for (int x = 0; x < kChunks; x++) records[size_t(x)] = file.Read({x, 0});

@@ -109,9 +109,13 @@ TEST_F(HudAdsTest, TheDeathWindowOffersWhatTheStoreHasAndThePlayerLacks) {
   EXPECT_FALSE(DieWnd::IsShowing());
 
   LoadPrices("{\nid: compass\ntype: COMPASS\nprice: 5\n}\n{\nid: lives\ntype: RESURRECTIONS\nprice: 5\n}\n");
+  window.ShowAt({0, 0});
+  EXPECT_TRUE(ui["ToStore"].IsShown());
+  window.Close();
   OptionsStorage::Resurrections.Hold(3);
   window.ShowAt({0, 0});
   OptionsStorage::Resurrections.Hold(0);
+  EXPECT_FALSE(ui["ToStore"].IsShown());
   EXPECT_EQ(Control<UIButtonAdv>(ui["Resurrect"])->Text(), "Get up again (3)");
   for (const char* name : {"Resurrect", "Respawn", "Buy", "Quit"}) Screen::Click(ui[name]);
   Screen::Press(Key::Escape);

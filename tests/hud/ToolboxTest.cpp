@@ -59,7 +59,7 @@ TEST_F(ToolboxTest, TheHandAndTheFrameFollowEachOther) {
   EXPECT_EQ(toolbox.ActiveHotkey(), 1);
   sand->SetStackSize(0);
   Bag().CheckInventoryItems();
-  EXPECT_EQ(toolbox.ActiveHotkey(), -1);
+  EXPECT_EQ(toolbox.ActiveHotkey(), 1);
   EXPECT_EQ(Bag().CurrentItemIndex(), -1);
 }
 

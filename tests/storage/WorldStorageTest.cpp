@@ -12,12 +12,16 @@
 #include "core/settings/Constants.h"
 #include "core/settings/OptionsStorage.h"
 #include "engine/Errors.h"
+#include "storage/ChunkRecord.h"
 #include "storage/LevelFile.h"
+#include "storage/RegionFileCache.h"
 #include "support/FaultyDisk.h"
+#include "support/OldWorld.h"
 #include "support/TemporaryFolder.h"
 #include "terrain/MapGenerator.h"
 #include "world/Map.h"
 #include "world/blocks/BlockIds.h"
+#include "world/blocks/ChestTileEntity.h"
 
 namespace {
 
@@ -223,6 +227,30 @@ TEST_F(WorldStorageTest, KeepsTheSlabsOfOldWorldsApartFromNewOnes) {
       EXPECT_EQ(chunk->GetBlock(above), half);
     }
     world.storage.SaveToLeave(world.player = world.storage.StoredLevel()->player, 0).get();
+  }
+}
+
+// Creative worlds of old builds are not converted before they are played.
+TEST_F(WorldStorageTest, RenewsTheLandOfAnOldCreativeWorldOnce) {
+  Begin(GameType::Creative);
+  const SavedGame game = OldWorld::Make(Constants::SavePathMap("Old"));
+  ASSERT_FALSE(game.NeedsConverting());
+  for (int opened = 0; opened < 2; ++opened) {
+    const WorldStorage storage(game);
+    RegionFileCache files;
+    for (Vector2i position : OldWorld::PositionsOf(9)) {
+      const ChunkPtr chunk = ChunkRecord::Load(position, files.Read(game.RegionDirectory(), position).value(), 0);
+      const bool isHome = position == Vector2i(0, 0);
+      EXPECT_EQ(chunk->EntityRecords().size(), isHome ? 2u : 0u);
+      EXPECT_EQ(chunk->TileEntities()->size(), isHome ? 3u : 0u);
+      if (!isHome) continue;
+      const auto items = chunk->GetChunkBlockTileEntity(OldWorld::kChest)->Inventory()->Contents();
+      EXPECT_EQ(items[0]->StackSize(), 12);
+      EXPECT_EQ(items[5]->StackSize(), 3);
+      const Vector2 turn = ToVector2(chunk->EntityRecords()[0]->Get<NbtList>("Rotation"));
+      EXPECT_EQ(turn, Vector2(0, 90)) << "as today's builds store it, and not turned back again";
+    }
+    EXPECT_EQ(SavedGame(game.Path(), "").MapVersion(), SavedGame::CurrentMapVersion);
   }
 }
 

@@ -169,13 +169,17 @@ void Builder::MakeLand() {
   });
 }
 
+// Towards the border the floor rises to the surface, or one would look through the water under the map's edge.
 void Builder::Flood() {
   const int level = Next<int>("The height");
   const Shapes::Put water = NextBrush(), shore = NextBrush();
   ForAllColumns([&](int x, int z) {
     const int height = _relief.HeightAt(x, z);
-    if (height <= level) Shapes::Box({x, height - 1, z}, {x, height, z}, shore);
-    for (int y = height + 1; y <= level; ++y) water({x, y, z});
+    if (height > level) return;
+    const int toBorder = Site::kHalf - 1 - std::max({x, -1 - x, z, -1 - z});
+    const int floor = std::max(height, level - toBorder / 2);
+    Shapes::Box({x, height - 1, z}, {x, floor, z}, shore);
+    for (int y = floor + 1; y <= level; ++y) water({x, y, z});
   });
 }
 

@@ -77,7 +77,8 @@ const std::vector<float>& Brush::NamedFrame(const std::string& name) const {
   return *frame;
 }
 
-// "shade" has no colour of its own, "clear" makes holes.
+// "shade" has no colour of its own, "clear" makes holes. On a solid block, "shade alpha=0.8" darkens that place of its
+// sides only, not of its top.
 Ink Brush::ParseInk(const std::string& text) const {
   const auto [name, tone] = SplitInk(text);
   const auto alpha = uint8_t(Option("alpha", 1) * 255);

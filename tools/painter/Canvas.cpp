@@ -1,5 +1,7 @@
 #include "Canvas.h"
 
+#include <algorithm>
+
 Canvas::Canvas(int width, int height)
     : _fullWidth(width), _fullHeight(height), _width(width), _height(height), _texels(width * height) {}
 
@@ -38,6 +40,7 @@ void Canvas::Paint(int x, int y, Ink ink) {
     *texel = ink;
   } else if (texel->ramp) {
     texel->tone += ink.tone;
+    texel->alpha = std::min(texel->alpha, ink.alpha);
   }
 }
 

@@ -30,8 +30,9 @@ std::string FaultOf(const Sheet& sheet, const Image& image, Tile tile, const std
   const int all = sheet.tileWidth * sheet.tileHeight;
   const bool isBlock = sheet.places == "blocks/places.txt", isItem = sheet.places == "items/places.txt";
   if (full + half == 0) return "is empty";
-  if ((isBlock || isItem) && half) return "has half clear texels";
-  if (isBlock && full < all && !tilesWithHoles.count(name)) return "has holes";
+  const bool mayBeShaded = isBlock && !tilesWithHoles.count(name);  // see "shade" in Brush.cpp
+  if ((isBlock || isItem) && half && !mayBeShaded) return "has half clear texels";
+  if (isBlock && full + half < all && !tilesWithHoles.count(name)) return "has holes";
   if (isItem && full < all / 12) return "is hard to see";
   return "";
 }

@@ -12,7 +12,7 @@
 
 class Texture;
 
-// All but Sky take the fog. The last four are drawn after the others, far ones first, and cover nothing.
+// All but Sky and Stars take the fog. The last five are drawn after the others, far ones first, and cover nothing.
 enum class Shader : uint8_t {
   Opaque,       // texture x vertex colour
   Cutout,       // the same; clear texels are holes
@@ -20,6 +20,7 @@ enum class Shader : uint8_t {
   Transparent,  // see-through by its alpha
   Additive,     // water and lava: adds its light and dims what lies behind it, from both sides
   Sky,          // see-through, from both sides, without fog
+  Stars,        // the same, but outshone by the glow round the sun
   Text,         // letters of the game's font, see WorldText.h
 };
 

@@ -1,5 +1,6 @@
 #include "engine/drawing/Particles.h"
 
+#include <algorithm>
 #include <cmath>
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -84,9 +85,9 @@ void Particles::Draw(int list, const View& view) const {
   faces.Clear();
   for (const Particle& particle : _living) {
     float past = particle.age / particle.life;
-    float half = particle.size * (1 + (_look.endSize - 1) * past) / 2;
-    Vector3 right = view.rotation * Vector3(half, 0, 0), up = view.rotation * Vector3(0, half, 0);
     Vector3 center = particle.position - view.position;
+    float size = std::min(particle.size * (1 + (_look.endSize - 1) * past), _look.widest * glm::length(center));
+    Vector3 right = view.rotation * Vector3(size / 2, 0, 0), up = view.rotation * Vector3(0, size / 2, 0);
     Color color = particle.color;
     if (_look.fades) color.a = uint8_t(float(color.a) * (1 - past));
     faces.AddFace({center - right - up, center - right + up, center + right + up, center + right - up},

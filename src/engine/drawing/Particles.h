@@ -23,6 +23,7 @@ struct ParticleLook {
   float gravity = 0;        // units a second squared; negative ones fall
   float perSecond = 10;     // while streaming
   float endSize = 1;        // the share of their size that is left in the end
+  float widest = 1e6f;      // as a share of their distance to the eye
   bool fades = false;       // they become clear towards the end; for see-through materials
 };
 

@@ -16,12 +16,13 @@ struct Kind {
 
 // clang-format off
 constexpr Kind kKinds[] = {
-    /* Opaque      */ {"",                                        false, false},
+    /* Opaque      */ {"#define SOLID\n",                         false, false},
     /* Cutout      */ {"#define CUTOUT\n",                        false, false},
     /* Body        */ {"#define CUTOUT\n#define BODY\n",          false, false},
     /* Transparent */ {"#define SEE_THROUGH\n",                   true,  false},
     /* Additive    */ {"#define SEE_THROUGH\n#define ADDITIVE\n", true,  true},
     /* Sky         */ {"#define SEE_THROUGH\n#define NO_FOG\n",   true,  true},
+    /* Stars       */ {"#define SEE_THROUGH\n#define NO_FOG\n#define STARS\n", true, true},
     /* Text        */ {"#define SEE_THROUGH\n#define TEXT\n",     true,  false},
 };
 // clang-format on
@@ -81,15 +82,24 @@ uniform vec3 fog, fogColor, sun;
 uniform vec4 overhead, glow;
 out vec4 result;
 
-// What lies behind everything, in a direction of length 1. A little noise, less than one step of a colour, keeps it
-// from showing bands.
-vec3 Sky(vec3 way) {
-  float height = smoothstep(-0.05, 0.75, way.y);
-  vec3 sky = mix(fogColor, overhead.rgb, overhead.a * height);
+// How high a direction of length 1 points into the sky, and how deep below the horizon.
+float Height(vec3 way) { return smoothstep(-0.05, 0.75, way.y); }
+float Depth(vec3 way) { return smoothstep(0.12, 1.0, -way.y); }
+
+// How much of the glow round the sun is seen there.
+float Glow(vec3 way) {
   float nearSun = max(dot(way, sun), 0.0);
   nearSun *= nearSun;
   float allRound = glow.a * glow.a;  // a strong glow reaches along the whole horizon
-  sky = mix(sky, glow.rgb, glow.a * mix(allRound, 1.0, nearSun * nearSun) * (1.0 - height));
+  return glow.a * mix(allRound, 1.0, nearSun * nearSun) * (1.0 - Height(way));
+}
+
+// What lies behind everything. Where the land ends one looks down into a deeper blue. A little noise, less than one step
+// of a colour, keeps it from showing bands.
+vec3 Sky(vec3 way) {
+  vec3 sky = mix(fogColor, overhead.rgb, overhead.a * Height(way));
+  sky = mix(sky, glow.rgb, Glow(way));
+  sky = mix(sky, overhead.rgb * 0.7, overhead.a * Depth(way));
   float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
   return sky + overhead.a * (noise - 0.5) / 255.0;
 }
@@ -116,15 +126,24 @@ void main() {
   if (texel.a < 0.5) discard;
 #endif
   result = texel * color;
-#ifdef BODY
+#if defined(BODY) || defined(SOLID)
   vec3 side = cross(dFdy(point), dFdx(point));
-  result.rgb *= Shade(side / max(length(side), 1e-20));
+  side /= max(length(side), 1e-20);
+#endif
+#ifdef BODY
+  result.rgb *= Shade(side);
+#endif
+#ifdef SOLID
+  result.rgb *= mix(texel.a, 1.0, side.y * side.y);  // what would be see-through lies in the shade, but on top
 #endif
 #ifdef SEE_THROUGH
   result.rgb *= result.a;
 #else
   result.a = 1.0;
 #endif
+#endif
+#ifdef STARS
+  result *= max(1.0 - 1.5 * Glow(normalize(point)), 0.0);
 #endif
 #ifdef ADDITIVE
   result = vec4(result.rgb, 0.6) * (1.0 - fogged);

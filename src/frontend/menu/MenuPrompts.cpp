@@ -155,7 +155,7 @@ Routine MenuPrompts::EnsurePlayerName(const char* title, std::function<void()> n
                                                       suggestion, InputWnd::Ok(), InputWnd::Cancel(), kField);
     if (entry.result != Result::LeftButton) co_return _menu.SetMainButtonsState(true);
     if (const char* fault = FaultOfPlayerName(entry.text)) {
-      co_await _menu.ShowError(Term(fault));
+      co_await _menu.MessageWnd().Show(Term("Constants.Messages.EnterStoreNameLabel"), Term(fault));
       title = kEnterName;
       suggestion.clear();
     } else {

@@ -178,7 +178,7 @@ Routine RoomFlow::SearchRoom() {
 
     if (const char* fault = FaultOfWorldName(std::get<std::string>(closed.Value()))) {
       search.Hide();
-      co_await _menu.ShowError(Term(fault));
+      co_await _menu.MessageWnd().Show(Term("MainMenu_SEARCH"), Term(fault));
       search.Open();
     } else {
       search.Search();
@@ -192,6 +192,7 @@ Routine RoomFlow::SearchRoom() {
 
 Routine RoomFlow::CreateRoom() {
   CreateRoomWnd& form = *_createRoom;
+  const Caption title = Term("CreateRoomWnd_CREATE_ROOM");
   std::string password;  // outlasts a refusal, or the second try would open the room to everybody
   while (true) {
     const std::vector<SavedGame> worlds = GetCreativeSavedGames();
@@ -206,7 +207,7 @@ Routine RoomFlow::CreateRoom() {
     password = form.Password();
     if (entry.result != Button::LeftButton) co_return ShowRoomsAfresh();
     if (!StringUtils::IsASCIIString(entry.text)) {
-      co_await _menu.ShowError(Term("Constants.Messages.EnglishOnly"));
+      co_await _menu.MessageWnd().Show(title, Term("Constants.Messages.EnglishOnly"));
       continue;
     }
 
@@ -219,7 +220,7 @@ Routine RoomFlow::CreateRoom() {
     _menu.SetLoaderState(false);
     if (token.IsGiven()) co_return void(Start(CompressAndUploadMap(*form.SelectedItemGame, token.Value())));
 
-    co_await _menu.ShowError(Verbatim(Multiplayer::GetErrorCreateRoomMessage(refused.Value())));
+    co_await _menu.MessageWnd().Show(title, Verbatim(Multiplayer::GetErrorCreateRoomMessage(refused.Value())));
     _menu.SetFadeSpriteState(true, Fade::Light);
   }
 }

@@ -136,7 +136,7 @@ Routine SinglePlayerFlow::NameNewWorld() {
     name = StringUtils::Trim(entry.text);
     const char* fault = FaultOfWorldName(name);
     if (!fault) break;
-    co_await _menu.ShowError(Term(fault));
+    co_await _menu.MessageWnd().Show(Term("MainMenu_NEWGAME"), Term(fault));
   }
   Globals::GameType = _newGame->GameType();
   Globals::MapType = _newGame->Map();

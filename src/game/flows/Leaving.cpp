@@ -69,7 +69,7 @@ Routine Leaving::OfferToKeep(Caption message) {
 
     const std::string name(StringUtils::Trim(entry.text));
     if (const char* fault = FaultOfWorldName(name)) {
-      co_await _hud.MessageWnd().Show(Term("Constants.Errors.Error"), Term(fault));
+      co_await _hud.MessageWnd().Show(Term("Constants.Messages.SaveWorldTitle"), Term(fault));
       continue;
     }
     const SavedGame kept(Constants::SavePathMap(name), name);

@@ -156,15 +156,13 @@ void Toolbox::SetHotkeys(std::span<const SharedStack> stacks) {
   for (size_t i = 0; i < _hotkeysItems.size(); i++) _hotkeysItems[i]->Init(i < stacks.size() ? stacks[i] : nullptr);
 }
 
-// What comes to lie in the selected slot is in the hand; a slot that stays empty loses its frame.
+// What comes to lie in the selected slot is in the hand. A slot keeps its frame when its last item has gone.
 void Toolbox::SyncHudWithHotBar() {
   SetHotkeys(_inventory.HotBar());
   const SharedStack held = _inventory.CurrentItem();
   if (ToolBtn* hotkey = held ? FindHotkey(held) : nullptr) SetActiveHotkey(*hotkey);
-  if (const int active = ActiveHotkey(); active >= 0) {
-    const SharedStack stack = GetHotkey(active).Stack();
-    stack ? Select.Raise(stack, false) : HideAllHotkeysFrames();
-  }
+  const int active = ActiveHotkey();
+  if (const SharedStack stack = active < 0 ? nullptr : GetHotkey(active).Stack()) Select.Raise(stack, false);
   if (!_inventory.CurrentItem()) _inventory.SetCurrentItem(nullptr);
 }
 

@@ -36,7 +36,7 @@ MeshContent CreateStars(int32_t seed) {
 
 void StarsController::Add(SceneObject& sky, int32_t seed) {
   const auto material =
-      std::make_shared<Material>(Material{.shader = Shader::Sky, .texture = Texture::FromAsset("textures/star.png")});
+      std::make_shared<Material>(Material{.shader = Shader::Stars, .texture = Texture::FromAsset("textures/star.png")});
   SceneObject& dome = SceneObject::Create("Stars", &sky);
   auto& stars = dome.Add<MeshRenderer>(std::make_shared<Mesh>(CreateStars(seed)), material);
   stars.SetLayer(Renderer::Layer::Sky);

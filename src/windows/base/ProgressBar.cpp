@@ -1,8 +1,11 @@
 #include "windows/base/ProgressBar.h"
 
+#include <algorithm>
+
 #include "core/Audio.h"
 #include "core/ComponentExtensions.h"
 #include "core/log/SLogger.h"
+#include "engine/Time.h"
 #include "engine/drawing/Graphics.h"
 #include "services/ads/AdsManager.h"
 #include "windows/base/Backdrop.h"
@@ -68,12 +71,24 @@ void ProgressBar::ShowSeasonalResources() {
 // ---- Progress ----
 
 void ProgressBar::SetProgress(int value, Caption text) {
+  const bool isSeen = IsShown() && _gauge.IsShown();
   Progress = value;
   if (!text.IsEmpty()) _title.Set(std::move(text));
   _gauge.Show();
-  _bar->SetValue(float(value) * 0.01f);
-  _percentage.Set(Marked("{0}%", value));
+  if (!isSeen || float(value) < _shownProgress) ShowProgress(float(value));
   if (!IsShown()) SetEnabled(true);
+}
+
+void ProgressBar::ShowProgress(float percent) {
+  _shownProgress = percent;
+  _bar->SetValue(percent * 0.01f);
+  _percentage.Set(Marked("{0}%", int(percent)));
+}
+
+void ProgressBar::OnFrame() {
+  constexpr float kMostPerSecond = 50;
+  const auto goal = float(Progress);
+  if (_shownProgress < goal) ShowProgress(std::min(goal, _shownProgress + kMostPerSecond * Time::FrameSeconds()));
 }
 
 void ProgressBar::SetLabel(Caption text) {

@@ -15,7 +15,7 @@ class ProgressBar : public Window {
   static ProgressBar& Get();       // makes it when there is none
   static void SetTestInstance(ProgressBar* instance);
 
-  // Both show it. Without a text the title stays.
+  // Both show it. Without a text the title stays. While the bar is seen it glides up to the value.
   virtual void SetProgress(int value, Caption text = {});
   void SetLabel(Caption text);  // without the bar
   int Progress = 0;             // the last one, 0 to 100
@@ -36,17 +36,20 @@ class ProgressBar : public Window {
 
   void OnCreated() override;
   void OnStarted() override;
+  void OnFrame() override;
 
  protected:
   void Build(Ui ui) override;
   void OnShown() override { ShowSeasonalResources(); }
 
  private:
+  void ShowProgress(float percent);
   void AddSeasonalImage(const Ui& ui, const char* name, Pivot pivot, SideShares place);
   void PlaceBanner();
   void FollowBannerCover();
 
   Ui _display, _title, _gauge, _percentage, _cancel, _bannerBackground;
   Control<FillBar> _bar;
+  float _shownProgress = 0;
   SeasonalImages _seasonalImages;
 };

@@ -253,7 +253,7 @@ Routine OptionsWnd::AskForName() {
       OptionsStorage::PlayerName.Set(entry.text);
       co_return Init();
     }
-    co_await MessageWnd().Show(Term("Constants.Errors.Error"), Term(fault));
+    co_await MessageWnd().Show(Term("OptionsWnd_USERNAME"), Term(fault));
   }
 }
 

@@ -138,7 +138,7 @@ Routine StoreWnd::CheckMultiplayerName() {
                                                              DefaultWnd::Ok(), DefaultWnd::Cancel(), kField);
     if (entry.result != Result::LeftButton) co_return Close();
     if (const char* fault = FaultOfName(entry.text)) {
-      co_await MessageWnd().Show(Term("Constants.Errors.Error"), Term(fault));
+      co_await MessageWnd().Show(Term("Constants.Messages.EnterStoreNameLabel"), Term(fault));
     } else {
       OptionsStorage::PlayerName.Set(entry.text);
       Preferences::Flush();

@@ -1,9 +1,11 @@
 // Looks at single pixels of small scenes, drawn in software.
+#include <SDL.h>
 #include <gmock/gmock.h>
 
 #include "engine/Time.h"
 #include "engine/drawing/Body.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/GpuObject.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Particles.h"
@@ -18,6 +20,11 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/SceneTree.h"
 #include "support/Allocations.h"
+
+static Uint32 windowFlags = 0;
+Uint32 SDL_GetWindowFlags(SDL_Window*) {  // stands in front of SDL's
+  return windowFlags;
+}
 
 void PrintTo(Color color, std::ostream* out) {
   *out << "(" << int(color.r) << ", " << int(color.g) << ", " << int(color.b) << ")";
@@ -142,6 +149,57 @@ TEST_F(DrawingTest, ClearTexelsAreHolesThatHideNothing) {
   EXPECT_EQ(PixelAt({0.1f, 0.9f}), kGreen);
 }
 
+TEST_F(DrawingTest, WhatIsHalfClearOnASolidThingIsShadeOnItsSidesOnly) {
+  auto material = Paint(kWhite);
+  material->texture = std::make_shared<Texture>(1, 1, std::vector<Color>{{255, 255, 255, 128}});
+  MeshRenderer& face = Wall(5, material);
+  EXPECT_THAT(Middle(), Near(Color{128, 128, 128}));
+  eye.SetLocalRotation(FromEuler({90, 0, 0}));
+  face.Object().SetLocalRotation(FromEuler({90, 0, 0}));
+  face.Object().SetLocalPosition({0, -5, 0});
+  EXPECT_THAT(Middle(), Near(kWhite));
+}
+
+TEST_F(DrawingTest, TheOpenSkyIsDeepestAboveAndBelow) {
+  Graphics::SetFog({.start = 1, .end = 2, .color = {200, 200, 250}, .overhead = {100, 100, 200, 255}});
+  for (auto [pitch, expected] : std::vector<std::pair<float, Color>>{
+           {-90, {100, 100, 200}}, {0, {200, 200, 250}}, {5, {200, 200, 250}}, {90, {70, 70, 140}}}) {
+    eye.SetLocalRotation(FromEuler({pitch, 0, 0}));
+    MeshRenderer& land = Wall(9, Paint(kRed), &eye);
+    EXPECT_THAT(Middle(), Near(expected)) << pitch;
+    land.Object().Destroy();
+  }
+}
+
+TEST_F(DrawingTest, TheGlowOfTheSunOutshinesStarsButNoClouds) {
+  Graphics::SetFog({.color = kBlack, .glow = {255, 150, 100, 255}, .sun = {0, 0, 1}});
+  for (auto [shader, pitch, expected] : std::vector<std::tuple<Shader, float, Color>>{
+           {Shader::Stars, 0, kBlack}, {Shader::Sky, 0, kWhite}, {Shader::Stars, -80, kWhite}}) {
+    eye.SetLocalRotation(FromEuler({pitch, 0, 0}));
+    MeshRenderer& star = Wall(9, Paint(kWhite, shader), &eye);
+    EXPECT_THAT(Middle(), Near(expected)) << int(shader) << " " << pitch;
+    star.Object().Destroy();
+  }
+}
+
+TEST_F(DrawingTest, SplintersCloseToTheEyeAreSmall) {
+  const ParticleLook look{.size = {1, 1}, .speed = {0, 0}, .radius = 0, .widest = 0.1f};
+  SceneObject& place = SceneObject::Create("Splinter");
+  auto& splinter = place.Add<Particles>(Paint(kYellow), look);
+  const auto width = [&](float distance) {
+    splinter.Clear();
+    place.SetLocalPosition({0, 0, distance});
+    splinter.Emit(1);
+    int pixels = 0;
+    for (int x = 0; x < kSize; x++) pixels += Graphics::Picture()->Pixel(x, kSize / 2) == kYellow;
+    return pixels;
+  };
+  const int close = width(1);
+  EXPECT_GT(close, 0);
+  EXPECT_NEAR(width(5), close, 1);
+  EXPECT_NEAR(width(20), close / 2, 1);
+}
+
 TEST_F(DrawingTest, SeeThroughThingsMixFromFarToNearOverSolidOnes) {
   Wall(2, Paint({0, 255, 0, 128}, Shader::Transparent));
   Wall(5, Paint({255, 0, 0, 128}, Shader::Transparent));
@@ -206,6 +264,17 @@ TEST_F(DrawingTest, ALostContextIsMadeAgainWithAllThatWasInIt) {
   SystemWindow::LoseContext();
   EXPECT_EQ(Graphics::Picture()->Pixels(), before->Pixels());
   EXPECT_EQ(before->Pixel(0, 0), kRed);
+}
+
+TEST_F(DrawingTest, NothingIsDrawnWhileTheWindowIsMinimised) {
+  const uint32_t lost = GpuObject::Context();
+  SystemWindow::LoseContext();
+  windowFlags = SDL_WINDOW_MINIMIZED;
+  Graphics::DrawFrame();
+  EXPECT_EQ(GpuObject::Context(), lost);
+  windowFlags = 0;
+  Graphics::DrawFrame();
+  EXPECT_NE(GpuObject::Context(), lost);
 }
 
 TEST_F(DrawingTest, AFrameThatChangesNothingAllocatesNothing) {

@@ -30,6 +30,21 @@ TEST_F(ProgressBarTest, KeepsItsTitleAndOutlivesTheScene) {
   EXPECT_NEAR(AreaOf(ui["Fill"]).width, 240, 0.01);
 }
 
+TEST_F(ProgressBarTest, GlidesUpWhileItIsSeen) {
+  bar.SetProgress(20);
+  EXPECT_EQ(TextOf("PercentageLabel"), "20%");
+  bar.SetProgress(95);
+  EXPECT_EQ(bar.Progress, 95);
+  EXPECT_EQ(TextOf("PercentageLabel"), "20%");
+  RunFrames(30);
+  EXPECT_GT(AreaOf(ui["Fill"]).width, 600 * 0.4f);
+  EXPECT_LT(AreaOf(ui["Fill"]).width, 600 * 0.5f);
+  RunFrames(90);
+  EXPECT_EQ(TextOf("PercentageLabel"), "95%");
+  bar.SetProgress(5);
+  EXPECT_EQ(TextOf("PercentageLabel"), "5%") << "it begins anew";
+}
+
 TEST_F(ProgressBarTest, CancelsByButtonAndKeyWhileItIsShown) {
   int cancels = 0;
   const Subscription heard = bar.CancelButtonClicked.Subscribe([&] { cancels++; });
