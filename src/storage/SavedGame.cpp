@@ -75,8 +75,10 @@ void DeleteWorld(const fs::path& world) {
 
 // ---- Worlds of builds that knew no game types ----
 
+// A folder that holds worlds called `region` and `level.dat` is none.
 bool IsWorld(const fs::path& folder) {
-  return Folders::Exists(folder / Constants::RegionDirName) && Folders::Exists(folder / Constants::LevelDatName);
+  const fs::path levelFile = folder / Constants::LevelDatName;
+  return Folders::Exists(folder / Constants::RegionDirName) && Folders::Exists(levelFile) && !IsFolder(levelFile);
 }
 
 // Under another name where there is already a world of this one.

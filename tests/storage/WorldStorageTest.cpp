@@ -217,6 +217,23 @@ TEST_F(WorldStorageTest, KeepsTheSlabsOfOldWorldsApartFromNewOnes) {
     EXPECT_THROW(OpenWorld("Old"), IoError) << change;
     FaultyDisk::Expect(0, Fault::None);
   }
+  const std::filesystem::path old = levelFile.parent_path(), copy = folder / "copy";
+  Folders::CopyTree(old, copy);
+  for (int look = 1, isBlind = true; isBlind; ++look) {
+    FaultyDisk::Expect(look, Fault::Blind);
+    try {
+      const WorldStorage storage(SavedGame(old, "Old"));
+    } catch (const IoError&) {
+    }
+    isBlind = FaultyDisk::WasBlind();
+    FaultyDisk::Expect(0, Fault::None);
+    {
+      const OpenWorld world("Old");
+      for (const ChunkPtr& chunk : world.map.Chunks()) EXPECT_EQ(chunk->GetBlock(kPlace), twice) << look;
+    }
+    Folders::DeleteTree(old);
+    Folders::CopyTree(copy, old);
+  }
   for (bool isNew : {true, false}) {
     OpenWorld world("Old");
     EXPECT_EQ(world.storage.StoredLevel()->player.health, 3);
