@@ -64,7 +64,7 @@ void Game::OnCreated() {
   SceneObject::Create("EntityList").Add<EntityList>();
   MakePlayer();
   MakeSurroundings();
-  _darkAreaBrightness = OptionsStorage::DarkAreaBrightness();
+  LightComputer::SetLightCoef(_darkAreaBrightness = OptionsStorage::DarkAreaBrightness());
   LoadLand();
 }
 
@@ -117,7 +117,7 @@ void Game::MakeSurroundings() {
   SceneObject& world = SceneObject::Create("Map");
   _views = &world.Add<ChunkletViews>();
   _mapOptimizer = &world.Add<MapOptimizer>(_map, *_views);
-  world.Add<SignTexts>(_map);
+  world.Add<SignTexts>(_map, *_player->Head);
   world.Add<BlockCrushParticles>(_map);
   world.Add<ParticleGenerator>(_map, *_player->Head);
   SceneObject::Create("Environment").Add<Environment>(_map, *_player->Head).Init(Globals::IsSurvival());
@@ -183,7 +183,10 @@ void Game::OnInitialBuildCompleted() {
   }
 
   if (!Globals::IsMultiplayerMode) {
-    _autoSaver = &Object().Add<AutoSaver>([this] { return _storage->Save(StoredPlayer(), _clock.Ticks()); });
+    _autoSaver = &Object().Add<AutoSaver>([this] {
+      Mob::LeaveLoot();
+      return _storage->Save(StoredPlayer(), _clock.Ticks());
+    });
     Listen(_autoSaver->Failed, [this](const std::exception& error) { SaveFailed.Raise(error); });
   }
   LivingEntity::IsAttackOnPlayerDisabled = false;
@@ -216,6 +219,7 @@ void Game::Resurrect() {
 
 void Game::Respawn() {
   const Vector3i place = _player->HasBed() ? _player->SpawnBedPosition : _player->SpawnWorldPosition;
+  Mob::LeaveLoot();  // while its place is loaded
   SLogger::Log("SpawnBedPosition " + _player->SpawnBedPosition.ToString() + ", SpawnWorldPosition " +
                _player->SpawnWorldPosition.ToString());
   _mapOptimizer->LoadRespawnChunks(place, [this] {
@@ -253,7 +257,6 @@ void Game::Close() {
   LivingEntity::IsAttackOnPlayerDisabled = true;
   SetSaveTimer(false);
   _mapOptimizer->Stop();
-  Mob::FallAtOnce().RaiseToAll();
   Closing.Raise();
 }
 
@@ -263,16 +266,9 @@ Answer<std::optional<std::string>> Game::SaveGame(std::optional<SavedGame> keepA
   return answer;
 }
 
-// The auto-saver, which hears of it next, may save the world for the last time.
-void Game::OnPause(bool paused) {
-  if (paused) Mob::FallAtOnce().RaiseToAll();
-}
-
 // On a PC, closing the window is an ordinary way to leave. The auto-saver saves the world itself.
 void Game::OnQuit() {
-  if (!_autoSaver || _isClosed) return;
-  Mob::FallAtOnce().RaiseToAll();
-  SaveScreenshot();
+  if (_autoSaver && !_isClosed) SaveScreenshot();
 }
 
 void Game::SaveScreenshot() {
@@ -294,6 +290,7 @@ Routine Game::SaveGameRoutine(std::optional<SavedGame> keepAs) {
   if (Time::Seconds() >= limit) SLogger::LogWarning("Waiting time exceeded limit!");
 
   std::optional<std::string> failure;
+  Mob::LeaveLoot();
   try {
     _map.Update();
     const std::shared_future<void> saved = _storage->SaveToLeave(StoredPlayer(), _clock.Ticks());

@@ -95,7 +95,6 @@ class Game : public Component {
   void OnCreated() override;
   void OnEarly() override;
   void OnLateFrame() override;
-  void OnPause(bool paused) override;
   void OnQuit() override;
   void OnDestroyed() override;
 

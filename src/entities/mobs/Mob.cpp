@@ -247,25 +247,34 @@ void Mob::FadeBlood() {
 
 // ---- Dying ----
 
+// Those that fall listen.
+static Event<>& LootIsWanted() {
+  static auto& event = *new Event<>;
+  return event;
+}
+
+void Mob::LeaveLoot() {
+  LootIsWanted().RaiseToAll();
+}
+
 void Mob::Kill() {
   LeaveWorld();
   Object().SetActive(true);  // else it would never fall
   StopActing();
   PlaySound(Audio::GetRandomSound(_dieSounds));
-  Listen(FallAtOnce(), [this] { HaveFallen(); });
+  Listen(LootIsWanted(), [this] { TellKilled(); });
   Start(Die());
 }
 
 Routine Mob::Die() {
   _moveHelper.Stop();
   co_await Seconds(Model().PlayDie());
-  HaveFallen();
+  TellKilled();
+  Dispose();
 }
 
-void Mob::HaveFallen() {
-  if (Object().IsDestroyed()) return;
-  Killed().RaiseToAll(*this);
-  Dispose();
+void Mob::TellKilled() {
+  if (!std::exchange(_hasToldKilled, true)) Killed().RaiseToAll(*this);
 }
 
 std::vector<ItemStack> Mob::GetLoot() const {
@@ -279,10 +288,5 @@ Event<Mob&>& Mob::Killed() {
 
 Event<Mob&>& Mob::Harvested() {
   static auto& event = *new Event<Mob&>;
-  return event;
-}
-
-Event<>& Mob::FallAtOnce() {
-  static auto& event = *new Event<>;
   return event;
 }

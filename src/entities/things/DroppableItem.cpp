@@ -73,14 +73,10 @@ void DroppableItem::OnEntityUpdate() {
   }
   Motion *= Vector3(friction, kDrag, friction);
 
-  // While the player lies dead, what he lost waits for him and grows no older. Once he is up, he may take it at once.
+  // While the player lies dead, what he lost waits for him: once he could take it, it gets no older.
   const LivingEntity* player = LivingEntity::LocalPlayer.Get();
-  const int64_t age = Now() - _createTime;
-  if (player && player->IsDead()) {
-    if (age > InactivePeriod) ++_createTime;
-  } else if (age > LivePeriod) {
-    Dispose();
-  }
+  if (player && player->IsDead() && Now() - _createTime > InactivePeriod) ++_createTime;
+  if (Now() - _createTime > LivePeriod) Dispose();
 }
 
 void DroppableItem::Merge() {

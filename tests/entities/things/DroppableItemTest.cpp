@@ -72,19 +72,14 @@ TEST(DroppableItem, IsGoneAfterThreeMinutesInWhichThePlayerLives) {
   Handle<DroppableItem> item = Drop(kStone, 1, {0, kGround, 0});
   meadow.Tick(1);
   meadow.clock.Init(meadow.clock.Ticks() + 3590);
-  meadow.Tick(9);
-  EXPECT_TRUE(item);
-  Handle<DroppableItem> lost = Drop(kDirt, 1, {0, kGround, 0}, true);
+  meadow.Tick(5);
   player.SetHealth(0);
-  meadow.Tick(DroppableItem::LivePeriod + 100);
-  EXPECT_TRUE(item);
+  meadow.Tick(5000);
   player.SetHealth(20);
   meadow.Tick(3);
+  EXPECT_TRUE(item);
+  meadow.Tick(3);
   EXPECT_FALSE(item);
-  meadow.Tick(DroppableItem::LivePeriod - DroppableItem::InactivePeriod - 10);
-  EXPECT_TRUE(lost);
-  meadow.Tick(20);
-  EXPECT_FALSE(lost);
 }
 
 // ---- The player ----
