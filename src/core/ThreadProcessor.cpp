@@ -237,6 +237,11 @@ void ThreadProcessor::Clear(TaskType type) {
   for (Worker& worker : All().workers) Drop(worker.input, dropped, [=](TaskType other) { return other == type; });
 }
 
+bool ThreadProcessor::IsEnding() {
+  std::lock_guard lock(All().mutex);
+  return All().state == State::Stopping;
+}
+
 void ThreadProcessor::Finish() {
   do {
     WaitForWorkers();
