@@ -24,7 +24,7 @@ void PlayButtonClick();
 void PlayCoinsPurchase();
 void PlayPickup();
 void PlayJump();
-void PlayGrounded();  // nothing uses it yet
+void PlayGrounded();  // nothing calls this yet
 void PlayPullingBow();
 void PlayBowShot();
 void PlayPain();  // every other time
@@ -32,7 +32,7 @@ void PlayPain();  // every other time
 // ---- Blocks, by what they sound like: "Glass", "Grass", "Wood", "Stone" or "Earth" ----
 void PlayStep(std::string_view material);
 void PlayHit(std::string_view material);       // struck, but not broken
-void PlayAppeared(std::string_view material);  // set down, or broken; nothing uses it yet
+void PlayAppeared(std::string_view material);  // set down, or broken; nothing calls this yet
 
 // ---- Any clip ----
 struct Playing {
@@ -55,7 +55,7 @@ void PlaySounds();   // loops that were stopped play again
 void PauseSounds();  // with the music
 void ResumeSounds();
 
-// ---- Music, which nothing plays yet: one piece at a time, round and round, unless its volume is 0 ----
+// ---- Music: one piece at a time, round and round, unless its volume is 0 in the settings. Nothing plays any yet. ----
 void PlayMusicAudioClip(const SoundClip* clip);  // goes on when it plays already
 void PlayMusic(float fadeTime);                  // the last piece, from its beginning; seconds until it is loud
 void StopMusic(float fadeTime);

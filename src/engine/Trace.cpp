@@ -1,7 +1,5 @@
 // Stack traces of exceptions: taken when they are thrown, made readable when somebody asks.
 #include <cxxabi.h>
-#include <dlfcn.h>
-#include <execinfo.h>
 #include <fmt/format.h>
 
 #include <cstdlib>
@@ -13,9 +11,30 @@
 
 #include "engine/Errors.h"
 
+#ifdef __GLIBC__
+#include <dlfcn.h>
+#include <execinfo.h>
+#endif
 #ifdef TARNWICK_HAS_LINES
 #include <backtrace.h>
 #endif
+
+std::string ReadableName(const char* name) {
+  int status = 0;
+  const std::unique_ptr<char, decltype(&std::free)> readable(abi::__cxa_demangle(name, nullptr, nullptr, &status),
+                                                             std::free);
+  return readable ? readable.get() : name;
+}
+
+// Phones' C libraries know no backtrace, and a program that brings its own C++ library has no room for a second
+// function that throws.
+#ifndef __GLIBC__
+
+std::string CurrentTrace() {
+  return "";
+}
+
+#else
 
 namespace {
 
@@ -37,13 +56,6 @@ void RememberThrow(void* exception, std::type_info* type, void (*destroy)(void*)
   lastThrow.length = backtrace(lastThrow.frames, int(std::size(lastThrow.frames)));
   throwOn(exception, type, destroy);
   std::abort();
-}
-
-std::string ReadableName(const char* name) {
-  int status = 0;
-  const std::unique_ptr<char, decltype(&std::free)> readable(abi::__cxa_demangle(name, nullptr, nullptr, &status),
-                                                             std::free);
-  return readable ? readable.get() : name;
 }
 
 #ifdef TARNWICK_HAS_LINES
@@ -96,3 +108,5 @@ std::string CurrentTrace() {
   }
   return text;
 }
+
+#endif

@@ -1,19 +1,25 @@
-// The stand-in for billing, a till at which nothing is charged: the player chooses how each purchase ends.
+// The stand-in for billing, a till at which nothing is charged: the player chooses how each purchase ends. Like a
+// phone's it keeps open receipts by itself, in the file `till.txt` of the data folder.
 #pragma once
 
+#include "engine/Handle.h"
 #include "services/platform/IBilling.h"
 #include "standins/PhoneWindow.h"
 
-class TestTill : public IBilling {
+class TestTill : public IBilling, public Tracked {
  public:
   void Start(std::vector<Product> products, std::function<void(bool isReady)> done) override;
   std::optional<std::string> PriceText(const std::string& productId) const override;
   void Purchase(const std::string& productId, std::function<void(Outcome)> done) override;
+  std::vector<Receipt> OpenReceipts() const override { return _receipts; }
+  bool Finish(const std::string& token) override;
 
  private:
   const Product* Find(const std::string& productId) const;
+  bool Keep(std::vector<Receipt> receipts);
 
   std::vector<Product> _products;
+  std::vector<Receipt> _receipts;
 };
 
 class TestTillWnd : public PhoneWindow {

@@ -15,6 +15,7 @@
 
 #include "core/log/SLogger.h"
 #include "core/settings/OptionsStorage.h"
+#include "engine/platform/Preferences.h"
 #include "services/ads/AdsManager.h"
 #include "skins/SkinPackSet.h"
 #include "store/JsonUtils.h"
@@ -38,16 +39,31 @@ std::vector<std::string_view> IdsOf(std::string_view purchases) {
   return ids;
 }
 
-struct ServerCopy {
+void Record(std::string& purchases, std::string_view id) {
+  const std::vector<std::string_view> ids = IdsOf(purchases);
+  if (id.empty() || std::ranges::find(ids, id) != ids.end()) return;
+  purchases.append(purchases.empty() ? "" : "&").append(id);
+}
+
+struct Copy {
   int version, coins, resurrections;
   std::string purchases;
 };
 
-std::optional<ServerCopy> ReadServerCopy(std::string_view text) try {
+std::string Encode(const Copy& copy) {
+  std::string text = fmt::format("{{\nCoins: {},\nMarketOperationVersion: {},\nResurrections: {},\n", copy.coins,
+                                 copy.version, copy.resurrections);
+  for (std::string_view id : IdsOf(copy.purchases)) text += fmt::format("PurchaseId: {},\n", id);
+  return text + "}";
+}
+
+// None for an empty or faulty text.
+std::optional<Copy> Decode(std::string_view text) try {
+  if (text.empty()) return std::nullopt;
   using JsonUtils::NumberOf;
   const JsonUtils::Block values = JsonUtils::ParseSavedPurchases(text);
-  ServerCopy copy{NumberOf(values, "MarketOperationVersion"), NumberOf(values, "Coins"),
-                  NumberOf(values, "Resurrections"), JsonUtils::TextOf(values, "PurchaseId")};
+  Copy copy{NumberOf(values, "MarketOperationVersion"), NumberOf(values, "Coins"), NumberOf(values, "Resurrections"),
+            JsonUtils::TextOf(values, "PurchaseId")};
   if (copy.coins < 0 || copy.resurrections < 0) throw ArgumentOutOfRangeError("text", "A count is below 0");
   return copy;
 } catch (const ArgumentError& error) {
@@ -55,11 +71,25 @@ std::optional<ServerCopy> ReadServerCopy(std::string_view text) try {
   return std::nullopt;
 }
 
+Copy Current() {
+  return {OptionsStorage::MarketOperationVersion(), OptionsStorage::Coins(), OptionsStorage::Resurrections(),
+          OptionsStorage::Purchases()};
+}
+
+// Newer than both.
+Copy Sum(Copy sum, const Copy& other) {
+  sum.version = Saturated(int64_t{std::max(sum.version, other.version)} + 1);
+  sum.coins = Saturated(int64_t{sum.coins} + other.coins);
+  sum.resurrections = Saturated(int64_t{sum.resurrections} + other.resurrections);
+  for (std::string_view id : IdsOf(other.purchases)) Record(sum.purchases, id);
+  return sum;
+}
+
 }  // namespace
 
 Account::Account(const StoreItemSet& priceList, SkinPackSet& skins) : _priceList(priceList), _skins(skins) {
   _skins.Reset();
-  SetCoins(Saturated(Coins()));
+  if (Coins() < 0) SetCoins(0);
   ReadPurchases();
 }
 
@@ -115,8 +145,9 @@ void Account::UnlockBoughtSkins() {
 void Account::AddPurchase(const std::string& purchaseId, bool autoPersistPurchase) {
   const StoreItem* item = _priceList.GetItem(purchaseId);
   if (item && !item->Consumable && item->Type != StoreItemType::SkinPack && _purchases.insert(purchaseId).second) {
-    const std::string& before = OptionsStorage::Purchases();
-    OptionsStorage::Purchases.Set(before.empty() ? purchaseId : before + "&" + purchaseId);
+    std::string purchases = OptionsStorage::Purchases();
+    Record(purchases, purchaseId);
+    OptionsStorage::Purchases.Set(purchases);
     UnlockBoughtSkins();
   }
   CountOperation();
@@ -145,7 +176,6 @@ void Account::UnlockSkinPack(const std::string& id) {
       AddPurchase(skin.Id, false);
       skin.IsUnlocked = true;
     }
-    Persist();  // only now: an earlier copy would have paid for all skins and hold some
   }
   SkinPackUnlocked.Raise(id);
 }
@@ -161,20 +191,19 @@ void Account::SetMarketOperationVersion(int version) {
 }
 
 void Account::CountOperation() {
+  if (!OptionsStorage::MarketOperationVersion.IsStored()) OptionsStorage::IsWalletApart.Set(true);
   if (MarketOperationVersion() < kMost) SetMarketOperationVersion(MarketOperationVersion() + 1);
 }
 
 std::string Account::EncodePurchases() const {
-  std::string text = fmt::format("{{\nCoins: {},\nMarketOperationVersion: {},\nResurrections: {},\n", Coins(),
-                                 MarketOperationVersion(), Resurrections());
-  for (std::string_view id : IdsOf(OptionsStorage::Purchases())) text += fmt::format("PurchaseId: {},\n", id);
-  return text + "}";
+  return Encode(Current());
 }
 
 void Account::DecodePurchases(std::string_view text) {
-  const std::optional<ServerCopy> copy = text.empty() ? std::nullopt : ReadServerCopy(text);
+  const std::optional<Copy> copy = Decode(text);
   const int version = MarketOperationVersion();
-  const bool isNewer = copy && copy->version > version;
+  const bool isNewer =
+      copy && (copy->version > version || (copy->version == version && !OptionsStorage::Coins.IsReadable()));
   if (isNewer) {
     SLogger::Log(LogComponents::Store, fmt::format("Server version  {} Market version: {}", copy->version, version));
     SetMarketOperationVersion(copy->version);
@@ -187,4 +216,22 @@ void Account::DecodePurchases(std::string_view text) {
     Persist();
   }
   PurchasesRestored.Raise(isNewer);
+}
+
+// The sum and the end of being apart reach the disk in one write, and the server only then. So whenever the program
+// ends, the next comparison adds up the same two, or finds this wallet newer.
+void Account::CompareWithServer(std::string_view answer) {
+  const std::optional<Copy> copy = Decode(answer);
+  if (!copy && !answer.empty()) return PurchasesRestored.Raise(false);
+  const bool wasApart = OptionsStorage::IsWalletApart();
+  OptionsStorage::IsWalletApart.Set(false);
+  SetMarketOperationVersion(MarketOperationVersion());  // it is stored now, and no later operation is the first
+  if (!copy || !wasApart) return DecodePurchases(answer);
+  DecodePurchases(Encode(Sum(*copy, Current())));
+  Persist();
+}
+
+void Account::Persist() {
+  if (!Preferences::Flush() || OptionsStorage::IsWalletApart() || !OptionsStorage::Coins.IsReadable()) return;
+  PersistRequested.Raise(EncodePurchases());
 }

@@ -5,7 +5,7 @@
 //   if (Account::Instance().ResurrectPlayer()) GetUp();
 //
 // The room server keeps a copy, see WalletSession. Of the two, the one with the higher MarketOperationVersion counts.
-// Main thread only.
+// What was bought before they had met is added to the copy. Main thread only.
 #pragma once
 
 #include <cstdint>
@@ -63,12 +63,18 @@ class Account {
   void SetMarketOperationVersion(int version);
 
   std::string EncodePurchases() const;
-  // Takes the server's copy when that is newer, and else calls Persist. An empty or faulty copy changes nothing.
+  // Takes the server's copy when that is newer, or as new and the coins here cannot be deciphered; else calls Persist.
+  // An empty or faulty copy changes nothing.
   void DecodePurchases(std::string_view text);
   Event<bool> PurchasesRestored;  // after DecodePurchases: whether the copy was taken
 
-  // Has the wallet saved on the server: WalletSession hears the event and sends its text.
-  void Persist() { PersistRequested.Raise(EncodePurchases()); }
+  // What the server answers when it is asked for its copy. Goes to DecodePurchases, unless the wallet is apart: it has
+  // begun on fresh preferences, and the server's copy may be that of the time before. Then the two are added up.
+  void CompareWithServer(std::string_view answer);
+
+  // Writes the wallet to the disk, and then has it saved on the server: WalletSession hears the event and sends its
+  // text. One that the disk refuses, that is apart, or whose coins cannot be deciphered, is not sent.
+  void Persist();
   Event<const std::string&> PersistRequested;
 
  private:

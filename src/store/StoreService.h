@@ -57,7 +57,8 @@ class StoreService : public Component {
   bool IsInitialized() const { return _storeItemSet.Initialized() && _isInitialized; }
 
   // ---- The phone's billing service (the till), for coin packs ----
-  // Starts it, unless that is under way. When it is ready, coin packs have their PriceString and their bonus.
+  // Starts it, unless that is under way: first with the game, to deliver what an earlier run was paid for and could
+  // not. When it is ready, coin packs have their PriceString and their bonus.
   void InitBillerInternal();
   bool IsBillerStartInit() const { return _isBillerStartInit; }
   bool Initialised() const { return _isBillerReady; }
@@ -80,7 +81,8 @@ class StoreService : public Component {
   void LocalizePrices();
   void PayWithCoins(const StoreItem& item);
   void PurchaseStoreItem(const StoreItem& item);  // for money, at the till
-  void Deliver(const StoreItem& item);
+  bool DeliverReceipts();
+  void Deliver(const StoreItem& item, const std::string& receipt = "");
   void OnPurchaseFailed(FailedReason reason);
 
   SkinPackSet& _skins;

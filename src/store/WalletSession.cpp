@@ -22,7 +22,7 @@ void WalletSession::OnCreated() {
   Listen(_account.PersistRequested, [this](const std::string& wallet) { _multiplayer.PersistPurchases(wallet); });
   Listen(_multiplayer.PurchasesLoaded, [this](const std::string& wallet) {
     End();
-    _account.DecodePurchases(wallet);
+    _account.CompareWithServer(wallet);
   });
 }
 

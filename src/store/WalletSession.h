@@ -2,7 +2,7 @@
 //
 // Saving: whenever the wallet raises PersistRequested, its text is sent if the player is logged in, and else dropped.
 // Comparing: Begin connects and logs in if need be, asks for the server's copy and hands it to
-// Account::DecodePurchases, which takes it or sends its own. It ends with Account::PurchasesRestored, Failed or
+// Account::CompareWithServer, which takes it or sends its own. It ends with Account::PurchasesRestored, Failed or
 // UpdateRequired. After PurchasesRestored the connection stays open.
 #pragma once
 

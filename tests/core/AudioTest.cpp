@@ -16,6 +16,8 @@ using testing::StartsWith;
 
 namespace {
 
+constexpr float kOnItsWay = 0.02f;  // the last of a sound that was stopped
+
 class AudioTest : public testing::Test {
  protected:
   AudioTest() {
@@ -64,7 +66,7 @@ TEST_F(AudioTest, IsHeardUnlessSoundIsOff) {
        }) {
     _begun.clear();
     play();
-    EXPECT_GT(Listen(1), 0.001f) << clip;
+    EXPECT_GT(Listen(1), 0.08f) << clip << " can hardly be heard on a phone";
     EXPECT_THAT(_begun, ElementsAre(StartsWith(clip)));
 
     OptionsStorage::SoundVolume.Hold(0);
@@ -91,12 +93,14 @@ TEST_F(AudioTest, OnlyLoopsAreNotDoubled) {
   EXPECT_EQ(_begun.size(), 3u);
 
   Audio::StopSounds();
+  Listen(kOnItsWay);
   EXPECT_EQ(Listen(1), 0);
   Audio::PlaySounds();
   EXPECT_GT(Listen(1), 0.001f);
   Audio::StopAudioClip(_door);
   Audio::PlaySounds();
   EXPECT_FALSE(Audio::IsPlaying(_door));
+  Listen(kOnItsWay);
   EXPECT_EQ(Listen(1), 0);
 }
 

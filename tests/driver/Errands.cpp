@@ -3,6 +3,8 @@
 //   check the promises                      // all that earlier runs with this --data have confirmed is there
 //   die at disk change 3 of deleting        // see SuddenDeath.h
 //   run errands making deleting             // at random, until he is killed
+//   buy coins 3 times                       // at the till
+//   meet the server                         // the store compares the wallet with its copy
 //
 // Each errand begins and ends at the main buttons, goes through the real windows, and first brings about what it needs.
 // What it changes is written down in Promises. A new errand is a function and a row of kErrands.
@@ -13,6 +15,7 @@
 #include <set>
 
 #include "core/settings/Constants.h"
+#include "core/settings/OnlineSettings.h"
 #include "core/settings/OptionsStorage.h"
 #include "driver/GameSteps.h"
 #include "driver/Promises.h"
@@ -23,6 +26,7 @@
 #include "frontend/worlds/SavedGameListItem.h"
 #include "game/Game.h"
 #include "player/Player.h"
+#include "services/platform/PlatformServices.h"
 #include "store/Account.h"
 #include "support/OldWorld.h"
 #include "ui/Window.h"
@@ -293,7 +297,13 @@ const Purse& SeePurse() {
   return purse;
 }
 
+void EnterStore() {
+  Do({"press MainMenu/Store", "wait until is shown StoreWnd/resurrections = true"});
+}
+
 std::string LookAtPurse() {
+  EnterStore();  // which compares it with the server's copy
+  Do({"press StoreWnd/Back"});
   for (const std::string& name : {kShop, kGrave}) {
     if (!IsListed(name)) continue;
     Open(name);
@@ -302,6 +312,23 @@ std::string LookAtPurse() {
   }
   return SeePurse().Text();
 }
+
+// Once it says that he has paid, the coins are his.
+std::string purseOnceBought;
+struct PromisingTill : IBilling {
+  void Start(std::vector<Product> products, std::function<void(bool)> done) override { till->Start(products, done); }
+  std::optional<std::string> PriceText(const std::string& id) const override { return till->PriceText(id); }
+  void Purchase(const std::string& id, std::function<void(Outcome)> done) override {
+    till->Purchase(id, [done](Outcome outcome) {
+      if (outcome == Outcome::Bought) Promises::Confirm("purse", purseOnceBought);
+      done(outcome);
+    });
+  }
+  std::vector<Receipt> OpenReceipts() const override { return till->OpenReceipts(); }
+  bool Finish(const std::string& token) override { return till->Finish(token); }
+
+  const std::shared_ptr<IBilling> till = PlatformServices::Get().billing;
+};
 
 // The steps give the player something for a price. Whatever happens he never pays without getting it; the other way
 // round is allowed only where wallet and world are two files.
@@ -313,15 +340,11 @@ void Trade(const std::string& operation, std::initializer_list<std::string> step
     get(after);
     if (Player::Instance()) Promises::Allow("purse", after.Text());
     pay(after);
-    Promises::Allow("purse", after.Text());
+    Promises::Allow("purse", purseOnceBought = after.Text());
     Do(steps);
     if (SeePurse().Text() != after.Text()) throw Error("He has " + purse.Text() + " instead of " + after.Text());
     Promises::Confirm("purse", after.Text());
   });
-}
-
-void EnterStore() {
-  Do({"press MainMenu/Store", "wait until is shown StoreWnd/resurrections = true"});
 }
 
 void BuyCoins() {
@@ -403,6 +426,7 @@ std::string LookAt(const std::string& thing) {
 }
 
 void CheckPromises(Journey::Words&) {
+  if (!OnlineSettings::Get(OnlineSettings::Rooms).empty()) Do({"real time on"});
   // At the least view distance the menu says nothing of a crash.
   Do({"set radius 2", "be called Ann", "never rate", "let nobody spawn", "open menu"});
   During("checking", [] {
@@ -418,6 +442,9 @@ void CheckPromises(Journey::Words&) {
 }
 
 void RunErrands(Journey::Words& words) {
+  PlatformServices phone = PlatformServices::Get();
+  phone.billing = std::make_shared<PromisingTill>();
+  PlatformServices::Set(std::move(phone));
   constexpr int kMost = 200;
   std::vector<void (*)()> errands;
   while (!words.IsEmpty()) errands.push_back(kErrands.at(words.Next()));
@@ -427,6 +454,11 @@ void RunErrands(Journey::Words& words) {
 const Journey::Steps kSteps([] {
   Journey::AddStep("check the promises", CheckPromises);
   Journey::AddStep("run errands", RunErrands);
+  Journey::AddStep("buy coins", [](Journey::Words& words) {
+    for (int i = words.NextInt(); i > 0; --i) BuyCoins();
+    words.Take("times");
+  });
+  Journey::AddStep("meet the server", [](Journey::Words&) { During("meeting", EnterStore); });
 });
 
 }  // namespace

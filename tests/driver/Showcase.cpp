@@ -291,6 +291,7 @@ class Lamb : public Component {
   void Step() {
     const auto& sounds = SoundClip::FindAll("StepGrass");
     if (sounds.empty()) return;
+    _feet.SetVolume(0.06f);  // like any step
     _feet.SetPosition(Object().Position());
     _feet.Play(sounds[size_t(Random::Int(0, int(sounds.size())))]);
   }

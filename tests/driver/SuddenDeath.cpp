@@ -25,6 +25,9 @@ void BeforeChange(const char* call) {
   for (;;) pause();
 }
 
+// On 32-bit machines the functions that take a place in a file beyond 2 GB have names of their own.
+constexpr bool kHasLongPlaces = sizeof(off_t) > sizeof(long);
+
 // The function of that name in the C library, or in a sanitizer that stands before it.
 template <typename Function>
 Function* Behind(Function&, const char* name) {
@@ -72,10 +75,10 @@ int unlinkat(int folder, const char* path, int flags) noexcept {
   return Behind(unlinkat, "unlinkat")(folder, path, flags);
 }
 int ftruncate(int file, off_t size) noexcept {
-  return Behind(ftruncate, "ftruncate")(file, size);
+  return Behind(ftruncate, kHasLongPlaces ? "ftruncate64" : "ftruncate")(file, size);
 }
 ssize_t pwrite(int file, const void* bytes, size_t count, off_t place) {
-  return Behind(pwrite, "pwrite")(file, bytes, count, place);
+  return Behind(pwrite, kHasLongPlaces ? "pwrite64" : "pwrite")(file, bytes, count, place);
 }
 int fsync(int file) {
   static const bool isSkipped = std::getenv("TARNWICK_NO_SYNC");

@@ -90,7 +90,7 @@ Bytes MutateTar(std::span<const std::byte> input, Chance& chance) {
 void UnpackArchive(std::span<const std::byte> input) {
   const bool isPacked = AsText(input).starts_with("\x1f\x8b");
   const Bytes packed = isPacked ? Bytes(input.begin(), input.end()) : Deflate::ToGzip(input, 1);
-  const bool isTaken = IsWorldArchive(AsText(packed));
+  const bool isTaken = IsWorldArchive(packed);
 
   const TemporaryFolder folder;
   PutFile(folder / "game.tar.gz", packed);

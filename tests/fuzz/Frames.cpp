@@ -232,7 +232,8 @@ void RequireOrder(const Registry& registry) {
       Require(member->player.id > 0 && players.insert(member->player.id).second, "A player is in one room, once");
     }
     for (const ChangeList::Change& change : room.changes.All()) {
-      Require(!room.isReadOnly || change.playerId == room.ownerId, "Only the owner changes a read-only room");
+      Require(!room.isReadOnly || change.playerId == 0 || change.playerId == room.ownerId,
+              "Only the owner changes a read-only room");
     }
   }
 }

@@ -53,13 +53,18 @@ TEST_F(WebServerTest, TakesNothingButAWorld) {
            "tar czP ../world/level.dat region/r.0.0.mcr",
            "ln -sf /etc/passwd level.dat && tar cz level.dat region/r.0.0.mcr",
            "ln -f level.dat region/r.0.0.mcr && tar cz level.dat region/r.0.0.mcr",
-           "truncate -s 129M level.dat && tar czS level.dat region/r.0.0.mcr",
+           "truncate -s 129M region/r.0.0.mcr && tar czS level.dat region/r.0.0.mcr",
+           "truncate -s 17M level.dat && tar czS level.dat region/r.0.0.mcr",
+           "head -c 16777217 /dev/zero | gzip > level.dat && tar cz level.dat region/r.0.0.mcr",
            "seq 99999 > region/r.0.0.mcr && tar cz level.dat region/r.0.0.mcr > all && head -c 90000 all",
        }) {
     EXPECT_EQ(Ask(server.WebPort(), Upload(TokenFor(ann, Create("Hut")), Tar(folder.Path(), command))), Reply{400})
         << command;
   }
   EXPECT_TRUE(std::filesystem::is_empty(server.Folder() / "rooms"));
+  const std::string largest =
+      Tar(folder.Path(), "head -c 16777216 /dev/zero | gzip > level.dat && tar cz level.dat region/r.0.0.mcr");
+  EXPECT_EQ(Ask(server.WebPort(), Upload(TokenFor(ann, Create("Hut")), largest)), (Reply{200, "OK"}));
 }
 
 TEST_F(WebServerTest, GivesAWorldOnlyToTheAddressOfAMember) {
@@ -86,13 +91,16 @@ TEST_F(WebServerTest, RefusesBeforeItReadsABody) {
   const std::pair<std::string, int> cases[] = {
       {"POST /send/ HTTP/1.1\r\nContent-Length: 4194305\r\n\r\n", 413},
       {"POST /tarnwick-web/upload HTTP/1.1\r\nContent-Length: 34000000\r\n\r\n", 413},
-      {"POST /send/ HTTP/1.1\r\nContent-Length: -1\r\n\r\n", 411},
+      {"POST /send/ HTTP/1.1\r\n\r\n", 411},
       {"POST /send/ HTTP/1.1\r\nContent-Length: 1\r\nTransfer-Encoding: chunked\r\n\r\n", 411},
       {"POST /send/ HTTP/1.1\r\nContent-Length: 1\r\nContent-Encoding: gzip\r\n\r\n", 400},
       {"POST /other HTTP/1.1\r\nContent-Length: 1\r\n\r\n", 404},
-      {"PUT /send/ HTTP/1.1\r\nContent-Length: 999999999\r\n\r\n", 404},
-      {"rubbish\r\n\r\n", 400}};
+      {"PUT /send/ HTTP/1.1\r\nContent-Length: 999999999\r\n\r\n", 404}};
   for (const auto& [request, status] : cases) EXPECT_EQ(Ask(server.WebPort(), request), Reply{status}) << request;
+  for (const char* request : {"POST /send/ HTTP/1.1\r\nContent-Length: -1\r\n\r\n", "rubbish\r\n\r\n"}) {
+    const int status = Ask(server.WebPort(), request).status;
+    EXPECT_TRUE(status == 400 || status == 0) << "it is no HTTP: " << request;
+  }
   EXPECT_TRUE(server.Reports().empty());
 }
 

@@ -62,6 +62,35 @@ TEST_F(StandInsTest, AtTheTillThePlayerChoosesTheOutcome) {
   EXPECT_EQ(Window::Top(), nullptr);
 }
 
+TEST_F(StandInsTest, TheTillKeepsReceiptsUntilTheyAreFinished) {
+  const auto start = [this] {
+    StartServices(StandIns());
+    pc.billing->Start({{"coins", "500 coins", 0.99f}}, [](bool isReady) { EXPECT_TRUE(isReady); });
+  };
+  const auto buy = [this] {
+    std::optional<IBilling::Outcome> outcome;
+    pc.billing->Purchase("coins", [&](IBilling::Outcome answer) { outcome = answer; });
+    Press("Buy");
+    return outcome;
+  };
+  start();
+  EXPECT_EQ(buy(), IBilling::Outcome::Bought);
+  EXPECT_EQ(buy(), IBilling::Outcome::Bought);
+  start();
+  const std::vector<IBilling::Receipt> receipts = pc.billing->OpenReceipts();
+  ASSERT_EQ(receipts.size(), 2);
+  EXPECT_EQ(receipts[0].productId, "coins");
+  EXPECT_NE(receipts[0].token, receipts[1].token);
+  EXPECT_TRUE(pc.billing->Finish(receipts[0].token));
+  start();
+  EXPECT_EQ(pc.billing->OpenReceipts().at(0).token, receipts[1].token);
+
+  std::filesystem::create_directory(folder / "till.txt.new");  // no file can be written there
+  EXPECT_EQ(buy(), IBilling::Outcome::Failed);
+  EXPECT_FALSE(pc.billing->Finish(receipts[1].token));
+  EXPECT_EQ(pc.billing->OpenReceipts().size(), 1);
+}
+
 TEST_F(StandInsTest, AVideoPaysOnlyWhenItWasWatchedToItsEnd) {
   ASSERT_TRUE(StartAds());
   std::vector<bool> rewards;

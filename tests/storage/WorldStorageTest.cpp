@@ -19,8 +19,8 @@
 #include "support/TemporaryFolder.h"
 #include "terrain/MapGenerator.h"
 #include "world/Map.h"
-#include "world/blocks/ChestTileEntity.h"
 #include "world/blocks/BlockIds.h"
+#include "world/blocks/ChestTileEntity.h"
 
 namespace {
 

@@ -95,10 +95,11 @@ TEST_F(PriceList, OpensslDeciphersTheStoredCopy) {
   EXPECT_TRUE(PriceListFile::DecryptPriceListFile() == text);
 }
 
-TEST(StoreItemSet, DropsWhatItDoesNotKnowAndKeepsTheFirstOfAnId) {
+TEST(StoreItemSet, DropsWhatNobodyWouldKnowAgainAndKeepsTheFirstOfAnId) {
   StoreItemSet set;
   ASSERT_TRUE(set.ParseItems(Entry("a", "SKIN", "consumable: 0") + Entry("a", "COMPASS") + Entry("b", "ITEM") +
-                             Entry("c", "skin") + Entry("d", "FREE_COINS") + Entry("e", "SKIN", "consumable: 1")));
+                             Entry("c", "skin") + Entry("d", "FREE_COINS") + Entry("e", "SKIN", "consumable: 1") +
+                             Entry("a&e", "SKIN") + Entry("\"f\"g\"", "SKIN")));
   ASSERT_EQ(set.AllItems().size(), 2);
   EXPECT_TRUE(set.GetItem("a")->Consumable);
   EXPECT_FALSE(set.GetItem("e")->Consumable);

@@ -15,6 +15,7 @@ using enum StoreService::FailedReason;
 class Buying : public Shop {
  protected:
   void SetUp() override {
+    Wallet().CompareWithServer("");  // which has none yet
     _heard[0] = Store().PurchaseSucceeded.Subscribe([this](const StoreItem& item) { bought.push_back(item.Id); });
     _heard[1] =
         Store().PurchaseFailed.Subscribe([this](auto reason, float missing) { failed.emplace_back(reason, missing); });
@@ -181,6 +182,22 @@ TEST_F(Buying, OnlyASoundNewerCopyIsTaken) {
     EXPECT_EQ(Wallet().MarketOperationVersion(), each.coins == 9 ? 5 : 6);
     EXPECT_EQ(sent.size(), each.isAnswered);
   }
+}
+
+TEST_F(Buying, ABalanceThatCannotBeReadIsNeitherWrittenBackNorSent) {
+  Open();
+  Wallet().SetCoins(60);
+  Store().Purchase("resurrections");
+  Preferences::SetText("EncodedCoins", "damaged");
+  Restart();
+  SetUp();
+  EXPECT_EQ(Wallet().Coins(), 0);
+  EXPECT_EQ(Preferences::GetText("EncodedCoins"), "damaged");
+  const std::string copy = sent.back();
+  Wallet().CompareWithServer("MarketOperationVersion: 0");
+  EXPECT_EQ(sent.size(), 1);
+  Wallet().CompareWithServer(copy);
+  EXPECT_EQ(Wallet().Coins(), 10);
 }
 
 TEST_F(Buying, ARestoredWalletTakesEffectQuietlyAndPaysNothingAgain) {

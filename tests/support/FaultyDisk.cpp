@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <sys/syscall.h>
+#include <sys/uio.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -29,11 +30,25 @@ int partsSeed = 0;
 // Every state of each file since it was last synced, only while the power is to fail.
 std::map<int, std::vector<std::string>> states;
 
+// The functions of the C library that write are below. These go past them; the system takes a place in a file in two
+// halves, of which 64-bit machines fill only the first.
+ssize_t ReadAll(int file, std::string& content) {
+  const iovec part{content.data(), content.size()};
+  return syscall(SYS_preadv, file, &part, 1, 0L, 0L);
+}
+ssize_t WriteAt(off_t place, int file, const void* bytes, size_t count) {
+  const iovec part{const_cast<void*>(bytes), count};
+  return syscall(SYS_pwritev, file, &part, 1, static_cast<long>(place), static_cast<long>(place >> 32));
+}
+int Resize(int file, off_t size) {
+  return static_cast<int>(syscall(SYS_ftruncate, file, static_cast<long>(size)));
+}
+
 std::string ContentOf(int file) {
   struct stat status;
   fstat(file, &status);
   std::string content(static_cast<size_t>(status.st_size), 0);
-  syscall(SYS_pread64, file, content.data(), content.size(), 0);
+  ReadAll(file, content);
   return content;
 }
 
@@ -51,8 +66,8 @@ std::string ContentOf(int file) {
       const std::string& state = any();
       if (page < state.size()) left.replace(page, std::min(kPage, left.size() - page), state.substr(page, kPage));
     }
-    syscall(SYS_ftruncate, file, 0);
-    syscall(SYS_pwrite64, file, left.data(), left.size(), 0);
+    Resize(file, 0);
+    WriteAt(0, file, left.data(), left.size());
   }
   kill(getpid(), SIGKILL);
   for (;;) pause();
@@ -122,7 +137,7 @@ int rename(const char* from, const char* to) noexcept {
 ssize_t pwrite(int file, const void* bytes, size_t count, off_t place) {
   const bool fails = FailsNow(file);
   if (fails && fault == Fault::Full) return Full();
-  const ssize_t written = syscall(SYS_pwrite64, file, bytes, fails ? count / 2 : count, place);
+  const ssize_t written = WriteAt(place, file, bytes, fails ? count / 2 : count);
   if (fails && fault == Fault::Death) kill(getpid(), SIGKILL);
   if (fails) LosePower();
   if (fault == Fault::PowerLoss) states[file].push_back(ContentOf(file));
@@ -134,7 +149,7 @@ int ftruncate(int file, off_t size) noexcept {
   if (fails && fault == Fault::Full) return Full();
   if (fails && fault == Fault::Death) kill(getpid(), SIGKILL);
   if (fails) LosePower();
-  const int result = static_cast<int>(syscall(SYS_ftruncate, file, size));
+  const int result = Resize(file, size);
   if (fault == Fault::PowerLoss) states[file].push_back(ContentOf(file));
   return result;
 }
@@ -154,6 +169,6 @@ int open(const char* path, int flags, ...) {
   va_start(arguments, flags);
   const int mode = flags & O_CREAT ? va_arg(arguments, int) : 0;
   va_end(arguments);
-  return static_cast<int>(syscall(SYS_openat, AT_FDCWD, path, flags, mode));
+  return static_cast<int>(syscall(SYS_openat, AT_FDCWD, path, flags | O_LARGEFILE, mode));
 }
 }

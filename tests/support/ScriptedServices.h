@@ -23,11 +23,17 @@ struct ScriptedBilling : IBilling {
   std::vector<Product> products;
   std::map<std::string, std::string> priceTexts;  // what is on offer
   std::vector<std::string> purchases;             // that were asked for
+  std::vector<Receipt> receipts;                  // that are open
+  int tokensGiven = 0;
   std::function<void(bool)> starting;
   std::function<void(Outcome)> buying;
 
   void EndStart(bool isReady) { Completions::Post(std::bind(std::exchange(starting, nullptr), isReady)); }
-  void EndPurchase(Outcome outcome) { Completions::Post(std::bind(std::exchange(buying, nullptr), outcome)); }
+  void Pay(const std::string& id) { receipts.push_back({"token " + std::to_string(++tokensGiven), id}); }
+  void EndPurchase(Outcome outcome) {
+    if (outcome == Outcome::Bought) Pay(purchases.back());
+    Completions::Post(std::bind(std::exchange(buying, nullptr), outcome));
+  }
 
   void Start(std::vector<Product> given, std::function<void(bool)> done) override {
     products = std::move(given);
@@ -39,6 +45,10 @@ struct ScriptedBilling : IBilling {
   void Purchase(const std::string& id, std::function<void(Outcome)> done) override {
     purchases.push_back(id);
     buying = std::move(done);
+  }
+  std::vector<Receipt> OpenReceipts() const override { return receipts; }
+  bool Finish(const std::string& token) override {
+    return std::erase_if(receipts, [&](const Receipt& receipt) { return receipt.token == token; }) == 1;
   }
 };
 

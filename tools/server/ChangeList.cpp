@@ -13,17 +13,21 @@ bool ChangeList::HasPlaceFor(const BlockInfo& block) const {
   return _changes.size() < kMaxCells || _byCell.contains(CellOf(block));
 }
 
-const ChangeList::Change& ChangeList::Add(const BlockInfo& block, int32_t playerId, int64_t time) {
-  constexpr int64_t kContestMs = 5000;
-  Change change{block, playerId, time};
+const ChangeList::Change& ChangeList::Add(const BlockInfo& block, int32_t playerId) {
+  Change change{block, playerId};
   const auto [place, isNew] = _byCell.try_emplace(CellOf(block));
   if (!isNew) {
-    // It stays contested: the echo of the player's last change may still be under way, and would undo this one.
+    // It stays contested: the player's last change, which was sent back, may still be on its way too.
     const Change& last = *place->second;
-    change.isContested =
-        last.playerId != 0 && time - last.time < kContestMs && (last.playerId != playerId || last.isContested);
+    change.isContested = last.playerId != playerId || last.isContested;
     _changes.erase(place->second);
   }
   place->second = _changes.insert(_changes.end(), change);
   return _changes.back();
+}
+
+void ChangeList::Disown(int32_t playerId) {
+  for (Change& change : _changes) {
+    if (change.playerId == playerId) change.playerId = 0;
+  }
 }

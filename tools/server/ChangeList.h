@@ -13,10 +13,9 @@ class ChangeList {
 
   struct Change {
     BlockInfo block;
-    int32_t playerId = 0;  // 0 for those from before the server's start
-    int64_t time = 0;
-    // Two players changed the cell within 5 s. Each game has applied its own change first and the other's
-    // second, so the later change is also sent back to the game that made it.
+    int32_t playerId = 0;  // 0 when nobody's game is sure to have it
+    // Before it, somebody else changed the cell. However long ago that was, the news may still be on its way to the
+    // game that made this change, and would undo it there. So this one is sent to that game too.
     bool isContested = false;
   };
 
@@ -25,7 +24,10 @@ class ChangeList {
   static BlockInfo BlockAt(int32_t cell, uint8_t type, uint8_t data);
 
   bool HasPlaceFor(const BlockInfo& block) const;
-  const Change& Add(const BlockInfo& block, int32_t playerId, int64_t time);
+  const Change& Add(const BlockInfo& block, int32_t playerId);
+  // The player's game is sent all changes anew, and may change cells before they arrive. So even his own count as
+  // somebody else's.
+  void Disown(int32_t playerId);
   const std::list<Change>& All() const { return _changes; }
 
  private:

@@ -28,6 +28,18 @@ void Ledger::WhenOnDisk(std::function<void()> confirm) {
   _changed.notify_one();
 }
 
+void Ledger::WhenTried(std::function<void()> confirm) {
+  std::lock_guard lock(_mutex);
+  _waiting.afterTrial.push_back(std::move(confirm));
+  _changed.notify_one();
+}
+
+bool Ledger::IsBehind() {
+  constexpr size_t kMany = 20'000;
+  std::lock_guard lock(_mutex);
+  return _waiting.statements.size() > kMany;
+}
+
 void Ledger::Work() {
   for (;;) {
     Group group;
@@ -37,11 +49,25 @@ void Ledger::Work() {
       if (_waiting.IsEmpty()) return;
       group = std::exchange(_waiting, {});
     }
-    while (!Commit(group)) {
-      std::unique_lock lock(_mutex);
-      if (_changed.wait_for(lock, std::chrono::seconds(1), [this] { return _isEnding; })) return;
-    }
+    const bool isOnDisk = Commit(group);
+    for (const auto& confirm : group.afterTrial) confirm();
+    if (!isOnDisk && !CommitAtLast(group)) return;
     for (const auto& confirm : group.confirmations) confirm();
+  }
+}
+
+bool Ledger::CommitAtLast(const Group& group) {
+  constexpr std::chrono::seconds kPause(1);
+  for (auto nextTrial = std::chrono::steady_clock::now() + kPause;;) {
+    std::unique_lock lock(_mutex);
+    _changed.wait_until(lock, nextTrial, [this] { return _isEnding || !_waiting.afterTrial.empty(); });
+    if (_isEnding) return false;
+    const auto afterTrial = std::exchange(_waiting.afterTrial, {});
+    lock.unlock();
+    for (const auto& confirm : afterTrial) confirm();
+    if (std::chrono::steady_clock::now() < nextTrial) continue;
+    if (Commit(group)) return true;
+    nextTrial = std::chrono::steady_clock::now() + kPause;
   }
 }
 

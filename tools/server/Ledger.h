@@ -18,16 +18,20 @@ class Ledger {
   void Write(const char* sql, std::vector<Database::Value> values);
   // Called on the ledger's thread, once all that was written before is on the disk.
   void WhenOnDisk(std::function<void()> confirm);
+  // The same, but a disk that refuses something holds this up no longer.
+  void WhenTried(std::function<void()> confirm);
+  bool IsBehind();  // the disk is slower than those who write
 
  private:
   struct Group {
     std::vector<std::pair<const char*, std::vector<Database::Value>>> statements;
-    std::vector<std::function<void()>> confirmations;
-    bool IsEmpty() const { return statements.empty() && confirmations.empty(); }
+    std::vector<std::function<void()>> confirmations, afterTrial;
+    bool IsEmpty() const { return statements.empty() && confirmations.empty() && afterTrial.empty(); }
   };
 
   void Work();
   bool Commit(const Group& group);
+  bool CommitAtLast(const Group& group);  // false at the end
 
   Database& _database;
   std::mutex _mutex;

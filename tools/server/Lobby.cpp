@@ -12,7 +12,8 @@ using namespace GameError;
 
 namespace {
 
-constexpr int64_t kSilenceMs = 90'000, kSilenceWhileLoadingMs = 15 * 60'000;
+constexpr int64_t kSilenceMs = 90'000, kSilenceWhileLoadingMs = 15 * 60'000, kMsToLogIn = 10'000;
+constexpr size_t kMaxStrangers = 2000, kMuchUnread = 256 << 10;
 constexpr size_t kMaxPlayerName = 16, kMaxRoomName = 64, kMaxChatLine = 256, kMaxAbuseReport = 1200;  // bytes
 constexpr size_t kChangesInPacket = 1000;
 
@@ -60,13 +61,18 @@ void Lobby::Answer(Visitor& visitor, GameEvent type, const auto&... payload) {
   visitor.Write(Frame({type, visitor.player.id}, payload...));
 }
 
-void Lobby::AnswerWhenOnDisk(Visitor& visitor, GameEvent type, const auto&... payload) {
+// For any thread.
+std::function<void()> Lobby::LaterAnswer(Visitor& visitor, GameEvent type, const auto&... payload) {
   Bytes frame;
   AppendFrame(frame, {type, visitor.player.id}, payload...);
   auto answer = [to = visitor.weak_from_this(), frame = std::move(frame)] {
     if (const auto stillThere = to.lock()) stillThere->Write(frame);
   };
-  _registry.WhenOnDisk([post = _post, answer = std::move(answer)]() mutable { post(std::move(answer)); });
+  return [post = _post, answer = std::move(answer)]() mutable { post(std::move(answer)); };
+}
+
+void Lobby::AnswerWhenOnDisk(Visitor& visitor, GameEvent type, const auto&... payload) {
+  _registry.WhenOnDisk(LaterAnswer(visitor, type, payload...));
 }
 
 void Lobby::Refuse(Visitor& visitor, GameEvent type, int8_t error, const auto&... payload) {
@@ -84,7 +90,12 @@ void Lobby::TellOthers(const Visitor& visitor, GameEvent type, const auto&... pa
 
 void Lobby::Arrive(std::shared_ptr<Visitor> visitor, int64_t now) {
   visitor->heardTime = now;
+  _arrivals.push_back(visitor);
   _visitors.insert(std::move(visitor));
+  if (_arrivals.size() <= kMaxStrangers) return;
+  const std::shared_ptr<Visitor> first = _arrivals.front().lock();
+  _arrivals.pop_front();
+  if (first && first->player.id == 0) Dismiss(first);
 }
 
 void Lobby::Hear(const std::shared_ptr<Visitor>& visitor, std::span<const std::byte> frame, int64_t now) {
@@ -118,7 +129,6 @@ void Lobby::Hear(const std::shared_ptr<Visitor>& visitor, std::span<const std::b
   // clang-format on
 
   if (!_visitors.contains(visitor)) return;
-  visitor->heardTime = now;
   try {
     const ClientGameEvent event = EventParser::Parse(frame);
     const Stage stage = visitor->player.id == 0                    ? Connected
@@ -127,6 +137,7 @@ void Lobby::Hear(const std::shared_ptr<Visitor>& visitor, std::span<const std::b
     const Request* request = std::ranges::find(kRequests, event.type, &Request::type);
     Payload payload(event.data);
     if (request != std::end(kRequests) && stage >= request->needs) (this->*request->handle)(*visitor, payload);
+    if (visitor->player.id != 0) visitor->heardTime = now;
   } catch (const MalformedError&) {
     Dismiss(visitor);
   }
@@ -141,15 +152,24 @@ void Lobby::Dismiss(std::shared_ptr<Visitor> visitor) {
 
 void Lobby::DismissTheSilent(int64_t now) {
   for (const auto& visitor : std::vector(_visitors.begin(), _visitors.end())) {
-    if (now - visitor->heardTime > (visitor->isLoading ? kSilenceWhileLoadingMs : kSilenceMs)) Dismiss(visitor);
+    const bool isStranger = visitor->player.id == 0 && !visitor->isOfferedUpdate;
+    const int64_t patience = visitor->isLoading ? kSilenceWhileLoadingMs : isStranger ? kMsToLogIn : kSilenceMs;
+    if (now - visitor->heardTime > patience) Dismiss(visitor);
   }
+}
+
+bool Lobby::AreOthersBehind(const Visitor& visitor) {
+  if (_registry.IsBehind()) return true;
+  return visitor.room && std::ranges::any_of(visitor.room->members, [&](const Visitor* member) {
+           return member != &visitor && member->Unread() > kMuchUnread;
+         });
 }
 
 // ---- Players ----
 
 void Lobby::CheckVersion(Visitor& visitor, Payload& payload) {
-  const bool isOld = Read<VersionRequest>(payload).buildNumber < Constants::ClientBuildNumber;
-  if (isOld) return Refuse(visitor, S_CHECK_VERSION_RESP, ERROR_VERSION_UPDATE_AVAILABLE);
+  visitor.isOfferedUpdate = Read<VersionRequest>(payload).buildNumber < Constants::ClientBuildNumber;
+  if (visitor.isOfferedUpdate) return Refuse(visitor, S_CHECK_VERSION_RESP, ERROR_VERSION_UPDATE_AVAILABLE);
   Answer(visitor, S_CHECK_VERSION_RESP);
 }
 
@@ -166,8 +186,10 @@ void Lobby::Login(Visitor& visitor, Payload& payload) {
   visitor.player.id = id;
   visitor.player.name = login.profile.name;
   visitor.player.skinId = login.profile.skin;
-  if (visitor.room) TellOthers(visitor, SB_PLAYER_UPDATED, ProfileOf(visitor));    // or a new name would escape muting
-  AnswerWhenOnDisk(visitor, S_LOGIN_RESP, LoginResponse{id, login.profile.name});  // nobody else ever gets this id
+  if (visitor.room) TellOthers(visitor, SB_PLAYER_UPDATED, ProfileOf(visitor));  // or a new name would escape muting
+  auto welcome = LaterAnswer(visitor, S_LOGIN_RESP, LoginResponse{id, login.profile.name});
+  if (_registry.IsOnDisk(id)) return _registry.WhenTried(std::move(welcome));
+  _registry.WhenOnDisk(std::move(welcome));  // nobody else ever gets this id
 }
 
 void Lobby::Ping(Visitor& visitor, Payload&) {
@@ -184,8 +206,8 @@ void Lobby::UpdateProfile(Visitor& visitor, Payload& payload) {
 }
 
 void Lobby::SaveWallet(Visitor& visitor, Payload& payload) {
-  _registry.SetWallet(visitor.player.id, Read<std::string>(payload));
-  AnswerWhenOnDisk(visitor, S_SAVE_PURCHASES_RES);
+  const bool isKept = _registry.SetWallet(visitor.player.id, Read<std::string>(payload));
+  if (isKept) AnswerWhenOnDisk(visitor, S_SAVE_PURCHASES_RES);
 }
 
 void Lobby::LoadWallet(Visitor& visitor, Payload&) {
@@ -328,6 +350,7 @@ void Lobby::BeginToPlay(Visitor& visitor, Payload& payload) {
 }
 
 void Lobby::SendChanges(Visitor& visitor) {
+  visitor.room->changes.Disown(visitor.player.id);
   const auto& changes = visitor.room->changes.All();
   ModifiedBlockPack pack{.packetCount = int32_t((changes.size() + kChangesInPacket - 1) / kChangesInPacket)};
   for (const ChangeList::Change& change : changes) {
@@ -381,7 +404,7 @@ void Lobby::SetBlock(Visitor& visitor, Payload& payload) {
     return Answer(visitor, S_POPUP_MESSAGE, Popup{.kind = refusal->kind, .text = refusal->text});
   }
 
-  const bool isContested = _registry.SetBlock(*visitor.room, block, visitor.player.id, visitor.heardTime).isContested;
+  const bool isContested = _registry.SetBlock(*visitor.room, block, visitor.player.id).isContested;
   AnswerWhenOnDisk(visitor, S_SET_BLOCK_TYPE_RESP);
   const auto frame = Frame({S_SET_BLOCK_TYPE, visitor.player.id}, block);
   for (Visitor* member : visitor.room->members) {

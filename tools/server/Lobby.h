@@ -3,6 +3,7 @@
 // Only on the rooms' thread, see RoomServer. Times are milliseconds of a monotonic clock.
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -28,6 +29,8 @@ class Lobby {
   // Takes the visitor out of its room and closes its connection.
   void Dismiss(std::shared_ptr<Visitor> visitor);
   void DismissTheSilent(int64_t now);
+  // Whether members of its room, or the disk, cannot take as much as comes.
+  bool AreOthersBehind(const Visitor& visitor);
 
   // ---- For WebServer ----
 
@@ -70,6 +73,7 @@ class Lobby {
 
   std::span<const std::byte> Frame(const EventHeader& header, const auto&... payload);
   void Answer(Visitor& visitor, GameEvent type, const auto&... payload);
+  std::function<void()> LaterAnswer(Visitor& visitor, GameEvent type, const auto&... payload);
   void AnswerWhenOnDisk(Visitor& visitor, GameEvent type, const auto&... payload);
   void Refuse(Visitor& visitor, GameEvent type, int8_t error, const auto&... payload);
   void TellOthers(const Visitor& visitor, GameEvent type, const auto&... payload);
@@ -77,5 +81,6 @@ class Lobby {
   Registry& _registry;
   const Post _post;
   std::set<std::shared_ptr<Visitor>> _visitors;
+  std::deque<std::weak_ptr<Visitor>> _arrivals;  // the latest; who came before them and has not logged in is dismissed
   Bytes _frame;
 };

@@ -27,6 +27,11 @@ std::string Digest(const std::string& salt, std::string_view secret) {
   return fmt::format("{:02x}", fmt::join(digest, ""));
 }
 
+// An empty one takes some place too.
+size_t PlaceFor(const std::string& wallet) {
+  return std::max<size_t>(wallet.size(), 1000);
+}
+
 void CountVote(Room& room, int32_t playerId, int vote) {
   room.rating += vote - std::exchange(room.votes[playerId], vote);
 }
@@ -52,6 +57,7 @@ Registry::Registry(const std::filesystem::path& file) : _database(file) {
   _database.Run("INSERT OR IGNORE INTO server VALUES (1, ?)", {RandomToken()});
   _database.Run("COMMIT");
   Load();
+  ForgetGuests();
 }
 
 void Registry::Load() {
@@ -59,8 +65,14 @@ void Registry::Load() {
   _database.Run("SELECT device_salt FROM server", {}, [&](const Row& row) { _deviceSalt = row.Text(0); });
   _database.Run("SELECT id, device, wallet FROM players ORDER BY id", {}, [&](const Row& row) {
     _players[row.Text(1)] = _lastPlayerId = int32_t(row.Number(0));
-    _wallets[_lastPlayerId] = row.Text(2);
+    AddGuest(_lastPlayerId, row.Text(1));
+    if (const std::string wallet = row.Text(2); !wallet.empty()) {
+      MakeOwner(_lastPlayerId);
+      _walletBytes += PlaceFor(wallet) - PlaceFor("");
+      _wallets[_lastPlayerId] = wallet;
+    }
   });
+  _lastPlayerOnDisk = _lastPlayerId;
   _database.Run("SELECT id, name, salt, password, owner, read_only, entrances FROM rooms ORDER BY id", {},
                 [&](const Row& row) {
                   _lastRoomId = int32_t(row.Number(0));
@@ -72,10 +84,11 @@ void Registry::Load() {
                                          .isReadOnly = row.Number(5) != 0,
                                          .hasWorld = true,
                                          .entrances = int32_t(row.Number(6))};
+                  MakeOwner(int32_t(row.Number(4)));
                 });
   _database.Run("SELECT room, cell, type, data FROM changes ORDER BY rowid", {}, [&](const Row& row) {
     const BlockInfo block = ChangeList::BlockAt(int32_t(row.Number(1)), uint8_t(row.Number(2)), uint8_t(row.Number(3)));
-    if (Room* room = FindRoom(int32_t(row.Number(0)))) room->changes.Add(block, 0, 0);
+    if (Room* room = FindRoom(int32_t(row.Number(0)))) room->changes.Add(block, 0);
   });
   _database.Run("SELECT room, player, vote FROM votes", {}, [&](const Row& row) {
     if (Room* room = FindRoom(int32_t(row.Number(0)))) CountVote(*room, int32_t(row.Number(1)), int(row.Number(2)));
@@ -85,17 +98,58 @@ void Registry::Load() {
 // ---- Players ----
 
 int32_t Registry::PlayerOf(std::string_view deviceId) {
-  const auto [player, isNew] = _players.try_emplace(Digest(_deviceSalt, deviceId));
-  if (isNew) {
-    player->second = ++_lastPlayerId;
-    _ledger.Write("INSERT INTO players VALUES (?, ?, '')", {player->second, player->first});
+  const std::string device = Digest(_deviceSalt, deviceId);
+  const auto [player, isNew] = _players.try_emplace(device);
+  if (!isNew) {
+    const auto guest = _guestPlaces.find(player->second);
+    if (guest != _guestPlaces.end()) _guests.splice(_guests.end(), _guests, guest->second);
+    return player->second;
   }
-  return player->second;
+  const int32_t id = player->second = ++_lastPlayerId;
+  _ledger.Write("INSERT INTO players VALUES (?, ?, '')", {id, device});
+  _ledger.WhenOnDisk([this, id] { _lastPlayerOnDisk = id; });
+  AddGuest(id, device);
+  ForgetGuests();
+  return id;
 }
 
-void Registry::SetWallet(int32_t playerId, const std::string& wallet) {
-  _wallets[playerId] = wallet;
+void Registry::AddGuest(int32_t playerId, const std::string& device) {
+  _guestPlaces[playerId] = _guests.insert(_guests.end(), {playerId, device});
+}
+
+void Registry::ForgetGuests() {
+  while (_guests.size() > kMaxGuests) {
+    const Guest& first = _guests.front();
+    _ledger.Write("DELETE FROM players WHERE id = ?", {first.id});
+    _players.erase(first.device);
+    _guestPlaces.erase(first.id);
+    _guests.pop_front();
+  }
+}
+
+void Registry::MakeOwner(int32_t playerId) {
+  const auto guest = _guestPlaces.find(playerId);
+  if (guest == _guestPlaces.end()) return;
+  _guests.erase(guest->second);
+  _guestPlaces.erase(guest);
+  _walletBytes += PlaceFor(_wallets[playerId]);
+}
+
+std::string Registry::WalletOf(int32_t playerId) const {
+  const auto wallet = _wallets.find(playerId);
+  return wallet == _wallets.end() ? "" : wallet->second;
+}
+
+bool Registry::SetWallet(int32_t playerId, const std::string& wallet) {
+  const size_t more = PlaceFor(wallet), less = _wallets.contains(playerId) ? PlaceFor(_wallets[playerId]) : 0;
+  if (more > less && _walletBytes + more - less > kMaxWalletBytes) return false;
+  MakeOwner(playerId);
+  const auto kept = _wallets.find(playerId);
+  if (kept == _wallets.end()) return false;  // a guest who was forgotten while he was here
+  _walletBytes += PlaceFor(wallet) - PlaceFor(kept->second);
+  kept->second = wallet;
   _ledger.Write("UPDATE players SET wallet = ? WHERE id = ?", {wallet, playerId});
+  return true;
 }
 
 // ---- Rooms ----
@@ -126,6 +180,7 @@ void Registry::DropRoom(const Room& room) {
 
 void Registry::KeepRoom(Room& room) {
   room.hasWorld = true;
+  MakeOwner(room.ownerId);
   _ledger.Write("INSERT INTO rooms VALUES (?, ?, ?, ?, ?, ?, 0)",
                 {room.id, room.name, room.salt, room.passwordDigest, room.ownerId, int64_t(room.isReadOnly)});
 }
@@ -136,17 +191,19 @@ void Registry::CountEntrance(Room& room) {
 }
 
 void Registry::Vote(Room& room, int32_t playerId, int vote) {
+  if (room.votes.size() >= kMaxVotes && !room.votes.contains(playerId)) return;
   CountVote(room, playerId, vote);
   _ledger.Write("INSERT OR REPLACE INTO votes VALUES (?, ?, ?)", {room.id, playerId, vote});
 }
 
-const ChangeList::Change& Registry::SetBlock(Room& room, const BlockInfo& block, int32_t playerId, int64_t time) {
+const ChangeList::Change& Registry::SetBlock(Room& room, const BlockInfo& block, int32_t playerId) {
   _ledger.Write("INSERT OR REPLACE INTO changes VALUES (?, ?, ?, ?)",
                 {room.id, ChangeList::CellOf(block), int64_t(block.blockType), int64_t(block.blockData)});
-  return room.changes.Add(block, playerId, time);
+  return room.changes.Add(block, playerId);
 }
 
 void Registry::ReportAbuse(const Room& room, int32_t playerId, const AbuseReport& report) {
   _ledger.Write("INSERT INTO abuse VALUES (datetime('now'), ?, ?, ?, ?)",
                 {room.id, playerId, report.enemyId, report.text});
+  _ledger.Write("DELETE FROM abuse WHERE rowid <= (SELECT max(rowid) FROM abuse) - ?", {int64_t(kMaxAbuseReports)});
 }

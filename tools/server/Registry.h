@@ -2,13 +2,19 @@
 // read into the memory at the start, and each change follows to the disk. Device ids and passwords are kept as salted
 // digests only.
 //
+// Devices and reports cost a stranger nothing, so there is an end to each. Of the guests, who own neither a wallet nor
+// a room, it remembers those who came last.
+//
 // Only on the rooms' thread, see RoomServer.
 #pragma once
 
+#include <atomic>
 #include <filesystem>
+#include <list>
 #include <map>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 
 #include "net/wire/Payloads.h"
 #include "server/ChangeList.h"
@@ -38,12 +44,20 @@ class Registry {
  public:
   explicit Registry(const std::filesystem::path& file);
 
-  void WhenOnDisk(std::function<void()> confirm) { _ledger.WhenOnDisk(std::move(confirm)); }  // on another thread
+  static constexpr size_t kMaxGuests = 10'000, kMaxVotes = 10'000, kMaxAbuseReports = 10'000;
+  static constexpr size_t kMaxWalletBytes = 256 << 20;  // together
 
-  // The player's id: positive, and the same for ever. An unknown device gets a new one.
+  void WhenOnDisk(std::function<void()> confirm) { _ledger.WhenOnDisk(std::move(confirm)); }  // on another thread
+  void WhenTried(std::function<void()> confirm) { _ledger.WhenTried(std::move(confirm)); }    // there too
+  bool IsBehind() { return _ledger.IsBehind(); }  // more is written than the disk can take
+
+  // The player's id: positive, and the same for ever. An unknown device gets a new one, which is nobody else's once it
+  // is on the disk.
   int32_t PlayerOf(std::string_view deviceId);
-  const std::string& WalletOf(int32_t playerId) { return _wallets[playerId]; }
-  void SetWallet(int32_t playerId, const std::string& wallet);
+  bool IsOnDisk(int32_t playerId) const { return playerId <= _lastPlayerOnDisk; }
+  std::string WalletOf(int32_t playerId) const;
+  // False when there is no place for it.
+  bool SetWallet(int32_t playerId, const std::string& wallet);
 
   const std::map<int32_t, Room>& Rooms() const { return _rooms; }
   Room* FindRoom(int32_t id);
@@ -55,17 +69,29 @@ class Registry {
   // Of rooms that are kept.
   void CountEntrance(Room& room);
   void Vote(Room& room, int32_t playerId, int vote);
-  const ChangeList::Change& SetBlock(Room& room, const BlockInfo& block, int32_t playerId, int64_t time);
+  const ChangeList::Change& SetBlock(Room& room, const BlockInfo& block, int32_t playerId);
   void ReportAbuse(const Room& room, int32_t playerId, const AbuseReport& report);
 
  private:
+  struct Guest {
+    int32_t id = 0;
+    std::string device;
+  };
+
   void Load();
+  void AddGuest(int32_t playerId, const std::string& device);
+  void ForgetGuests();
+  void MakeOwner(int32_t playerId);
 
   Database _database;
   std::string _deviceSalt;
   std::map<std::string, int32_t> _players;  // by the digest of the device id
-  std::map<int32_t, std::string> _wallets;
+  std::list<Guest> _guests;                 // who came last is at the end
+  std::unordered_map<int32_t, std::list<Guest>::iterator> _guestPlaces;
+  std::map<int32_t, std::string> _wallets;  // of all who are no guests
+  size_t _walletBytes = 0;
   std::map<int32_t, Room> _rooms;
   int32_t _lastPlayerId = 0, _lastRoomId = 0;
+  std::atomic<int32_t> _lastPlayerOnDisk = 0;
   Ledger _ledger{_database};
 };

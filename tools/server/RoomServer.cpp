@@ -1,6 +1,6 @@
 #include "server/RoomServer.h"
 
-#include <array>
+#include <algorithm>
 #include <asio/io_context.hpp>
 #include <asio/ip/tcp.hpp>
 #include <asio/post.hpp>
@@ -9,9 +9,8 @@
 #include <future>
 #include <thread>
 
-#include <fmt/format.h>
-
 #include "engine/Time.h"
+#include "server/Listen.h"
 #include "server/Lobby.h"
 
 using asio::ip::tcp;
@@ -19,17 +18,47 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr size_t kMaxUnsent = 8 << 20;
+constexpr size_t kMaxUnsent = 8 << 20, kMaxUnsentToStranger = 64 << 10, kMaxUnsentToAll = 512 << 20;
+constexpr size_t kMaxKept = 64 << 10;  // of an empty buffer
+constexpr size_t kMaxStrangersFrame = 4 << 10;
+constexpr int kSystemsBuffer = 64 << 10;  // for each direction; else the system hides megabytes
+
+// Everybody may say at once as much as thousands of blocks, which games do when much TNT goes off, and then as much
+// more as passes with time: plenty while the others can take it, else what a player does by hand.
+class Allowance {
+ public:
+  void Spend(size_t bytes) { _spent += int64_t(bytes); }
+  bool IsLeft(int64_t now, bool areOthersBehind) {
+    constexpr int64_t kBytesAtOnce = 1 << 20, kBytesInMs = 256, kFewBytesInMs = 8;
+    _spent = std::max<int64_t>(0, _spent - (now - _time) * (areOthersBehind ? kFewBytesInMs : kBytesInMs));
+    _time = now;
+    return _spent < kBytesAtOnce;
+  }
+
+ private:
+  int64_t _spent = 0, _time = 0;
+};
 
 class SocketVisitor final : public Visitor {
  public:
-  SocketVisitor(tcp::socket socket, Lobby& lobby) : _socket(std::move(socket)), _lobby(lobby) {
+  // `unsentToAll` counts the bytes that wait for any visitor.
+  SocketVisitor(tcp::socket socket, Lobby& lobby, size_t& unsentToAll)
+      : _socket(std::move(socket)), _lobby(lobby), _unsentToAll(unsentToAll) {
     std::error_code ignored;  // the first read finds it too
     _socket.set_option(tcp::no_delay(true), ignored);
+    _socket.set_option(tcp::socket::receive_buffer_size(kSystemsBuffer), ignored);
+    _socket.set_option(tcp::socket::send_buffer_size(kSystemsBuffer), ignored);
     address = _socket.remote_endpoint(ignored).address().to_string();
   }
 
+  ~SocketVisitor() override { _unsentToAll -= Unread(); }
+
+  // Whoever causes more than the others can take has to wait.
   void Read() {
+    if (!_isUnwritable && !_allowance.IsLeft(Time::ClockMilliseconds(), _lobby.AreOthersBehind(*this))) {
+      _pause.expires_after(50ms);
+      return _pause.async_wait([this, self = shared_from_this()](std::error_code) { Read(); });
+    }
     _socket.async_read_some(asio::buffer(_bytes),
                             [this, self = shared_from_this()](std::error_code error, size_t length) {
                               if (error || !Hear(self, length)) return _lobby.Dismiss(self);
@@ -40,11 +69,16 @@ class SocketVisitor final : public Visitor {
   // The frames of one turn of the event loop leave in one write.
   void Write(std::span<const std::byte> frame) override {
     if (_isUnwritable) return;
-    if (_unsent.size() + _sending.size() > kMaxUnsent) return Close();
+    // The more waits for all, the less for each: many who do not read must not fill the memory either.
+    const size_t most = player.id == 0 ? kMaxUnsentToStranger : kMaxUnsent;
+    if (Unread() > std::min(most, kMaxUnsentToAll - std::min(_unsentToAll, kMaxUnsentToAll))) return Close();
+    _unsentToAll += frame.size();
     _unsent.insert(_unsent.end(), frame.begin(), frame.end());
     if (std::exchange(_isWriting, true)) return;
     asio::post(_socket.get_executor(), [this, self = shared_from_this()] { Flush(); });
   }
+
+  size_t Unread() const override { return _unsent.size() + _sending.size(); }
 
   // Ends the read, which tells the lobby.
   void Close() override {
@@ -58,15 +92,21 @@ class SocketVisitor final : public Visitor {
     _frames.Append(std::span(_bytes).first(length));
     try {
       const int64_t now = Time::ClockMilliseconds();
-      while (const auto frame = _frames.Next()) _lobby.Hear(self, *frame, now);
-      return true;
+      while (const auto frame = _frames.Next()) {
+        constexpr size_t kCostOfFrame = 100;  // for what it sets off
+        _allowance.Spend(frame->size() + kCostOfFrame);
+        _lobby.Hear(self, *frame, now);
+      }
+      return player.id != 0 || _frames.Size() <= kMaxStrangersFrame;
     } catch (const MalformedError&) {
       return false;
     }
   }
 
   void Flush() {
+    _unsentToAll -= _sending.size();
     _sending.clear();
+    if (_sending.capacity() > kMaxKept) _sending.shrink_to_fit();
     _isWriting = !_unsent.empty() && !_isUnwritable;
     if (!_isWriting) return;
     _sending.swap(_unsent);
@@ -79,7 +119,10 @@ class SocketVisitor final : public Visitor {
 
   tcp::socket _socket;
   Lobby& _lobby;
-  std::array<std::byte, 8192> _bytes;
+  size_t& _unsentToAll;
+  Allowance _allowance;
+  asio::steady_timer _pause{_socket.get_executor()};
+  Bytes _bytes = Bytes(8192);
   FrameQueue _frames{Lobby::kMaxEventSize};
   Bytes _unsent, _sending;
   bool _isWriting = false, _isUnwritable = false;
@@ -89,6 +132,7 @@ class SocketVisitor final : public Visitor {
 
 // In this order: the registry's last commit still posts to the loop.
 struct RoomServer::State {
+  size_t unsentToAll = 0;
   asio::io_context loop{1};
   tcp::acceptor acceptor;
   const int port = acceptor.local_endpoint().port();
@@ -97,8 +141,8 @@ struct RoomServer::State {
   Lobby lobby{registry, [&loop = loop](std::function<void()> task) { asio::post(loop, std::move(task)); }};
   std::thread thread;
 
-  State(const tcp::endpoint& endpoint, const std::filesystem::path& database)
-      : acceptor(loop, endpoint), registry(database) {}
+  State(const std::string& address, int port, const std::filesystem::path& database)
+      : acceptor(Listen(loop, address, port)), registry(database) {}
 
   void Accept() {
     acceptor.async_accept([this](std::error_code error, tcp::socket socket) {
@@ -107,7 +151,7 @@ struct RoomServer::State {
         return acceptRetryTimer.async_wait([this](std::error_code) { Accept(); });
       }
       Accept();
-      const auto visitor = std::make_shared<SocketVisitor>(std::move(socket), lobby);
+      const auto visitor = std::make_shared<SocketVisitor>(std::move(socket), lobby, unsentToAll);
       lobby.Arrive(visitor, Time::ClockMilliseconds());
       visitor->Read();
     });
@@ -122,12 +166,8 @@ struct RoomServer::State {
   }
 };
 
-RoomServer::RoomServer(const std::string& address, int port, const std::filesystem::path& database) {
-  try {
-    _state = std::make_unique<State>(tcp::endpoint(asio::ip::make_address(address), uint16_t(port)), database);
-  } catch (const std::system_error& error) {
-    throw IoError(fmt::format("Cannot listen on {}, port {}: {}", address, port, error.code().message()));
-  }
+RoomServer::RoomServer(const std::string& address, int port, const std::filesystem::path& database)
+    : _state(std::make_unique<State>(address, port, database)) {
   _state->Accept();
   _state->WatchSilence();
   _state->thread = std::thread([&loop = _state->loop] {

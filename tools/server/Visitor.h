@@ -17,10 +17,12 @@ struct Visitor : std::enable_shared_from_this<Visitor> {
   // Neither waits, nor calls the lobby back before it returns.
   virtual void Write(std::span<const std::byte> frame) = 0;
   virtual void Close() = 0;
+  virtual size_t Unread() const { return 0; }  // bytes that it has not taken yet
 
   std::string address;
-  int64_t heardTime = 0;  // of its last frame
-  PlayerInfo player;      // the id is 0 before the login
+  int64_t heardTime = 0;         // of its last frame; before the login, of its arrival
+  PlayerInfo player;             // the id is 0 before the login
+  bool isOfferedUpdate = false;  // the player has to choose before the login
 
   // While the player is in a room.
   Room* room = nullptr;

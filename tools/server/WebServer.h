@@ -1,18 +1,15 @@
 // The web addresses of the game: worlds up and down, problem reports, and the documents. docs/rooms.md lists them.
 //
+// One thread serves all connections and waits for none; what takes long, the checking and storing, has threads of its
+// own. Nothing that comes in is held in the memory before it is known to be a world or a report.
+//
 // In the data folder it keeps rooms/ID.tar.gz, and each report as a file in reports/.
 #pragma once
 
 #include <filesystem>
 #include <memory>
 #include <string>
-#include <thread>
 
-namespace httplib {
-class Server;
-struct Request;
-struct Response;
-}  // namespace httplib
 class RoomServer;
 
 class WebServer {
@@ -20,26 +17,11 @@ class WebServer {
   // Listens when it returns; port 0 picks one. Failures are an IoError.
   WebServer(const std::string& address, int port, RoomServer& rooms, std::filesystem::path data,
             std::filesystem::path documents);
-  ~WebServer();  // finishes the requests that are under way
+  ~WebServer();  // stores and answers what has come in, and closes all other connections
 
-  int Port() const { return _port; }
+  int Port() const;
 
  private:
-  using Request = httplib::Request;
-  using Response = httplib::Response;
-
-  // These answer the status.
-  int Get(const Request& request, Response& response);
-  int SendWorld(int32_t roomId, const Request& request, Response& response);
-  int SendDocument(const Request& request, Response& response);
-  int TakeWorld(const Request& request, Response& response);
-  int TakeReport(const Request& request);
-
-  std::filesystem::path ArchiveOf(int32_t roomId) const;
-
-  RoomServer& _rooms;
-  const std::filesystem::path _data, _documents;
-  std::unique_ptr<httplib::Server> _server;
-  int _port = 0;
-  std::thread _thread;
+  struct State;
+  std::unique_ptr<State> _state;
 };

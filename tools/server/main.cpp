@@ -1,6 +1,7 @@
 // tarnwick-server: the other end of every wire of the game. It is for friends, not for the open internet.
 
 #include <signal.h>
+#include <sys/resource.h>
 
 #include <charconv>
 #include <cstdio>
@@ -72,6 +73,11 @@ void Serve(const Options& options) {
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);
   signal(SIGPIPE, SIG_IGN);
 
+  rlimit files{};  // each visitor takes one, and the usual thousand is little
+  getrlimit(RLIMIT_NOFILE, &files);
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
+
   fs::create_directories(options.data);
   RoomServer rooms(options.listen, options.roomsPort, options.data / "server.db");
   WebServer web(options.listen, options.webPort, rooms, options.data, options.documents);
@@ -83,15 +89,6 @@ void Serve(const Options& options) {
 }
 
 }  // namespace
-
-#ifdef __SANITIZE_THREAD__
-// The web library fills its static tables, such as that of the methods, at the first request. It is not built with the
-// sanitizer, which sees it call new and memcmp but not how it looks at their guards. Only those calls of its own are
-// passed over: our handlers, which it calls, are watched.
-extern "C" const char* __tsan_default_suppressions() {
-  return "called_from_lib:libcpp-httplib.so\n";
-}
-#endif
 
 int main(int count, char** words) {
   try {

@@ -22,6 +22,15 @@ class Filter {
     return {turn, turn.width, 0, -turn.width};
   }
 
+  // Leaves what is deep, and makes louder what lies above.
+  static Filter HighShelf(float frequency, float decibels) {
+    const Turn turn(frequency, 0.707f);
+    const float gain = std::pow(10.0f, decibels / 40), edge = 2 * std::sqrt(gain) * turn.width;
+    const float up = gain + 1, down = gain - 1, c = turn.cosine;
+    return {up - down * c + edge,          2 * (down - up * c),         up - down * c - edge,
+            gain * (up + down * c + edge), -2 * gain * (down + up * c), gain * (up + down * c - edge)};
+  }
+
   // Moves on to other frequencies while it sounds.
   void Become(const Filter& other) {
     _b0 = other._b0, _b1 = other._b1, _b2 = other._b2, _a1 = other._a1, _a2 = other._a2;
@@ -43,11 +52,10 @@ class Filter {
     float cosine, width;
   };
 
-  Filter(Turn turn, float b0, float b1, float b2) {
-    float a0 = 1 + turn.width;
-    _b0 = b0 / a0, _b1 = b1 / a0, _b2 = b2 / a0;
-    _a1 = -2 * turn.cosine / a0, _a2 = (1 - turn.width) / a0;
-  }
+  Filter(Turn turn, float b0, float b1, float b2)
+      : Filter(1 + turn.width, -2 * turn.cosine, 1 - turn.width, b0, b1, b2) {}
+  Filter(float a0, float a1, float a2, float b0, float b1, float b2)
+      : _b0(b0 / a0), _b1(b1 / a0), _b2(b2 / a0), _a1(a1 / a0), _a2(a2 / a0) {}
 
   float _b0, _b1, _b2, _a1, _a2;
   float _x1 = 0, _x2 = 0, _y1 = 0, _y2 = 0;

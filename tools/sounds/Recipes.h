@@ -19,12 +19,13 @@ struct Layer {
   float Number(const std::string& trait, float otherwise) const;
   // "900-5000", "140>90" and "1,2.7,5" are lists of numbers.
   std::vector<float> Numbers(const std::string& trait, std::vector<float> otherwise) const;
+  bool IsSteady() const { return Number("steady", 0) != 0; }
 };
 
 struct Sound {
   std::string name;
   int variants = 1;
-  float loudness = -24;  // decibels of the loudest moment; 0 is as loud as a file can be
+  float loudness = -24;  // LUFS of its loudest 0.4 s
   float room = 0.05f;    // how much comes back from the walls
   float loop = 0;        // seconds after which it begins again without a seam; 0 for a sound that ends
   std::vector<Layer> layers;

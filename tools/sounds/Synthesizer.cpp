@@ -8,12 +8,12 @@
 #include <stdexcept>
 
 #include "Filters.h"
+#include "Meter.h"
 
 namespace {
 
 using Samples = std::vector<float>;
 
-constexpr int kFrequency = 2 * kFileFrequency;  // while it is made
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 
 // How one variant differs from the others: a little in pitch, in time and in the noise itself. A sound without variants
@@ -45,12 +45,18 @@ float Envelope(const Layer& layer, float length, float time) {
   return std::pow(0.01f, fading) * std::clamp((1 - fading) * 6, 0.0f, 1.0f);
 }
 
-// The value of a line through evenly spaced points, such as a pitch that falls and rises again.
+// The value of a smooth line through evenly spaced points, such as a pitch that falls and rises again. A voice that
+// turned at corners would sound like a machine.
 float Along(const std::vector<float>& points, float part) {
-  float place = std::clamp(part, 0.0f, 1.0f) * float(points.size() - 1);
-  size_t index = std::min(size_t(place), points.size() - 1);
-  size_t next = std::min(index + 1, points.size() - 1);
-  return std::lerp(points[index], points[next], place - float(index));
+  if (points.size() == 1) return points[0];
+  const float place = std::clamp(part, 0.0f, 1.0f) * float(points.size() - 1);
+  const size_t index = std::min(size_t(place), points.size() - 2);
+  const float from = points[index], to = points[index + 1];
+  const float before = index > 0 ? points[index - 1] : 2 * from - to;
+  const float after = index + 2 < points.size() ? points[index + 2] : 2 * to - from;
+  const float slope = (to - before) / 2, nextSlope = (after - from) / 2;
+  const float t = place - float(index), bend = from - to;
+  return from + t * (slope + t * (-3 * bend - 2 * slope - nextSlope + t * (2 * bend + slope + nextSlope)));
 }
 
 void ScaleToPeak(Samples& samples) {
@@ -90,10 +96,11 @@ Samples PlayNoise(const Layer& layer, size_t length, Chance& chance) {
 Samples PlayGrains(const Layer& layer, size_t length, Chance& chance) {
   std::vector<float> band = layer.Numbers("band", {1000, 6000});
   float sharpness = layer.Number("ring", 2);
+  const float earliest = layer.IsSteady() ? 1 : 0.5f;
   Samples samples(length);
   for (int count = int(layer.Number("count", 12)); count > 0; --count) {
     float when = chance.Between(0, 1);
-    auto start = size_t(when * chance.Between(0.5f, 1) * float(length));
+    auto start = size_t(when * chance.Between(earliest, 1) * float(length));
     float frequency = layer.pitch * band[0] * std::pow(band[1] / band[0], chance.Between(0, 1));
     Filter ring = Filter::Band(frequency, sharpness);
     float level = chance.Between(0.2f, 1);
@@ -130,8 +137,8 @@ struct Vowel {
 };
 constexpr Vowel kVowels[] = {
     {'a', {800, 1200, 2600}, {1, 0.6f, 0.25f}}, {'e', {500, 1900, 2600}, {1, 0.4f, 0.25f}},
-    {'i', {300, 2300, 3000}, {1, 0.3f, 0.2f}},  {'o', {450, 850, 2500}, {1, 0.5f, 0.1f}},
-    {'u', {320, 700, 2300}, {1, 0.3f, 0.05f}},
+    {'i', {300, 2300, 3000}, {1, 0.3f, 0.2f}},  {'o', {450, 850, 2500}, {1, 0.8f, 0.2f}},
+    {'u', {320, 700, 2300}, {1, 0.7f, 0.15f}},
 };
 
 // A mouth that says one vowel after the other.
@@ -195,6 +202,18 @@ Samples PlayLayer(const Layer& layer, size_t length, Chance& chance) {
   throw std::runtime_error("there is no layer \"" + layer.kind + "\"");
 }
 
+// One that never begins nor ends: what comes after its end fades into its beginning.
+Samples PlaySteadyLayer(const Layer& layer, size_t length, Chance& chance) {
+  constexpr size_t kFading = kFrequency / 5;
+  Samples samples = PlayLayer(layer, length + kFading, chance);
+  for (size_t i = 0; i < kFading; ++i) {
+    const float turn = float(i) / kFading * kTurn / 4;
+    samples[i] = samples[i] * std::sin(turn) + samples[length + i] * std::cos(turn);
+  }
+  samples.resize(length);
+  return samples;
+}
+
 // ---- The whole ----
 
 void Mix(Samples& all, const Samples& part, size_t start) {
@@ -228,37 +247,24 @@ void CloseLoop(Samples& samples, float seconds) {
   samples.resize(length);
 }
 
-// The level of the loudest twentieth of a second, as ears hear it: what is deep counts less.
-float Loudness(const Samples& samples) {
-  constexpr size_t kWindow = kFrequency / 20;
-  Filter ear = Filter::HighPass(250);
-  float loudest = 0, sum = 0;
-  Samples heard;
-  for (float sample : samples) heard.push_back(std::pow(ear(sample), 2.0f));
-  for (size_t i = 0; i < heard.size(); ++i) {
-    sum += heard[i];
-    if (i >= kWindow) sum -= heard[i - kWindow];
-    loudest = std::max(loudest, sum / kWindow);
-  }
-  return std::sqrt(loudest);
-}
-
+// What would be louder than a file can hold is rounded off instead of cut, which takes some loudness away again.
 void SetLoudness(Samples& samples, float loudness) {
-  // What would be louder than a file can hold is rounded off instead of cut.
-  float gain = std::pow(10.0f, loudness / 20) / std::max(Loudness(samples), 1e-6f);
-  for (float& sample : samples) sample = 0.9f * std::tanh(sample * gain / 0.9f);
+  constexpr float kFull = 0.9f;
+  ScaleToPeak(samples);
+  const Samples clean = samples;
+  float gain = 1, missing = loudness - Loudness(clean);
+  for (int round = 0; round < 10 && std::abs(missing) > 0.05f; ++round) {
+    gain *= std::pow(10.0f, missing / 20);
+    for (size_t i = 0; i < clean.size(); ++i) samples[i] = kFull * std::tanh(clean[i] * gain / kFull);
+    missing = loudness - Loudness(samples);
+  }
 }
 
 void CutSilence(Samples& samples) {
-  while (!samples.empty() && std::abs(samples.back()) < 0.0004f) samples.pop_back();
+  ScaleToPeak(samples);
+  while (!samples.empty() && std::abs(samples.back()) < 0.002f) samples.pop_back();
   const size_t end = std::min<size_t>(samples.size(), kFrequency / 100);  // so that it never clicks
   for (size_t i = 0; i < end; ++i) samples[samples.size() - 1 - i] *= float(i) / float(end);
-}
-
-Samples EverySecond(const Samples& samples) {
-  Samples half;
-  for (size_t i = 0; i < samples.size(); i += 2) half.push_back(samples[i]);
-  return half;
 }
 
 }  // namespace
@@ -269,15 +275,24 @@ std::vector<float> Play(const Sound& sound, int variant) {
   for (const Layer& layer : sound.layers) {
     float length = layer.length * chance.About(0.12f), start = layer.start * chance.About(0.12f);
     float level = layer.level * chance.About(0.2f);
-    Samples part = PlayLayer(layer, size_t(length * kFrequency), chance);
-    for (size_t i = 0; i < part.size(); ++i) part[i] *= level * Envelope(layer, length, float(i) / kFrequency);
+    const auto count = size_t(length * kFrequency);
+    const bool isSteady = layer.IsSteady();
+    Samples part = isSteady ? PlaySteadyLayer(layer, count, chance) : PlayLayer(layer, count, chance);
+    for (size_t i = 0; i < part.size(); ++i) {
+      part[i] *= level * (isSteady ? 1 : Envelope(layer, length, float(i) / kFrequency));
+    }
     Mix(samples, part, size_t(start * kFrequency));
   }
   AddRoom(samples, sound.room);
   Filter rumble = Filter::HighPass(50), glare[] = {Filter::LowPass(8500), Filter::LowPass(9000), Filter::LowPass(9500)};
-  for (float& sample : samples) sample = glare[0](glare[1](glare[2](rumble(sample))));
-  if (sound.loop > 0) CloseLoop(samples, sound.loop);
-  SetLoudness(samples, sound.loudness);
+  const auto soften = [&](float sample) { return glare[0](glare[1](glare[2](rumble(sample)))); };
+  if (sound.loop > 0) {
+    CloseLoop(samples, sound.loop);
+    for (float sample : samples) soften(sample);  // a loop comes from its own end
+  }
+  for (float& sample : samples) sample = soften(sample);
   if (sound.loop == 0) CutSilence(samples);
-  return EverySecond(samples);
+  if (samples.empty()) throw std::runtime_error("the sound " + sound.name + " is silent");
+  SetLoudness(samples, sound.loudness);
+  return samples;
 }

@@ -5,7 +5,8 @@
 
 #include "Recipes.h"
 
-constexpr int kFileFrequency = 22050;
+constexpr int kFrequency = 44100;
 
-// The samples of one variant, from -1 to 1, at kFileFrequency. The same variant is the same at each call.
+// The samples of one variant, from -1 to 1, at kFrequency; nothing in them is above a quarter of that. The same variant
+// is the same at each call.
 std::vector<float> Play(const Sound& sound, int variant);

@@ -1,10 +1,8 @@
 #include "core/settings/CryptoUtils.h"
 
 #include <algorithm>
-#include <exception>
 #include <span>
 
-#include "core/log/SLogger.h"
 #include "core/settings/BuildSettings.h"
 #include "engine/platform/Crypto.h"
 
@@ -39,20 +37,10 @@ Crypto::AesVector Vector() {
 }  // namespace
 
 std::string CryptoUtils::EncryptString(std::string_view plainText) {
-  try {
-    return Crypto::ToBase64(Crypto::EncryptAes256Cbc(BytesOf(plainText), DeriveKey(), Vector()));
-  } catch (const std::exception& error) {
-    SLogger::LogException(error);
-    return "";
-  }
+  return Crypto::ToBase64(Crypto::EncryptAes256Cbc(BytesOf(plainText), DeriveKey(), Vector()));
 }
 
 std::string CryptoUtils::DecryptString(std::string_view cipherText) {
-  try {
-    Bytes plain = Crypto::DecryptAes256Cbc(Crypto::FromBase64(cipherText), DeriveKey(), Vector());
-    return std::string(reinterpret_cast<const char*>(plain.data()), plain.size());
-  } catch (const std::exception& error) {
-    SLogger::LogException(error);
-    return "";
-  }
+  const Bytes plain = Crypto::DecryptAes256Cbc(Crypto::FromBase64(cipherText), DeriveKey(), Vector());
+  return std::string(reinterpret_cast<const char*>(plain.data()), plain.size());
 }

@@ -7,7 +7,7 @@
 
 namespace CryptoUtils {
 
-// Base64. What fails is logged and gives the empty text.
+// Base64. Deciphering what was not enciphered here, or was damaged, is an ArgumentError.
 std::string EncryptString(std::string_view plainText);
 std::string DecryptString(std::string_view cipherText);
 

@@ -1,6 +1,5 @@
 #include "core/settings/OptionsStorage.h"
 
-#include <charconv>
 #include <ctime>
 
 #include "core/log/SLogger.h"
@@ -9,7 +8,9 @@
 #include "core/settings/DeviceInfo.h"
 #include "core/text/Countries.h"
 #include "core/text/LanguageWrapper.h"
+#include "core/text/Numbers.h"
 #include "core/text/StringUtils.h"
+#include "engine/Errors.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Preferences.h"
@@ -85,8 +86,12 @@ int32_t HashOf(const std::u16string& text) {
 std::string SecretText::Read() const {
   std::string stored = Preferences::GetText(_key);
   if (!stored.starts_with(kSecretPrefix)) return stored;
-  std::string text = CryptoUtils::DecryptString(std::string_view(stored).substr(kSecretPrefix.size()));
-  return text.empty() ? stored : text;
+  try {
+    return CryptoUtils::DecryptString(std::string_view(stored).substr(kSecretPrefix.size()));
+  } catch (const ArgumentError& error) {
+    SLogger::LogException(error);
+    return stored;
+  }
 }
 
 void SecretText::Write(const std::string& value) const {
@@ -97,14 +102,18 @@ void SecretText::Write(const std::string& value) const {
 void CoinBalance::Load() {
   constexpr const char* kPlainCoins = "Coins";
   if (int plain = Preferences::GetInt(kPlainCoins); plain > 0) {
-    Preferences::Delete(kPlainCoins);
-    return Set(plain);
+    Set(plain);
+    return Preferences::Delete(kPlainCoins);
   }
-  std::string stored = Preferences::GetText(_key);
-  std::string text = stored.empty() ? "0" : CryptoUtils::DecryptString(stored);
-  int balance = 0;
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), balance);
-  Hold(error == std::errc() && end == text.data() + text.size() ? balance : 0);
+  Hold(Stored().value_or(0));
+}
+
+std::optional<int> CoinBalance::Stored() const try {
+  const std::string text = Preferences::GetText(_key);
+  return text.empty() ? 0 : ParseInt(CryptoUtils::DecryptString(text));
+} catch (const ArgumentError& error) {
+  SLogger::LogException(error);
+  return std::nullopt;
 }
 
 void CoinBalance::Write(const int& value) const {
@@ -183,13 +192,13 @@ void OptionsStorage::Load() {
 
   DarkAreaBrightness.Hold(DarkAreaBrightness() > 0 ? UpToOne(DarkAreaBrightness())
                                                    : 0);  // also when it is not a number
-  if (!Preferences::Has("EnableSkies")) EnableClouds.Hold(DeviceInfo::IsPowerfulDevice());
+  if (!EnableClouds.IsStored()) EnableClouds.Hold(DeviceInfo::IsPowerfulDevice());
   CreativeGamesMoved.Hold(false);
   IsApplicationStartedFirstTime = BannerAdsCallsCount() == 0;
   SetScreenOrientation();
   LoadLanguage();
   Upgrade();
-  if (!Preferences::Has("ChunkLoadRadius")) ChunkletLookRadius.Hold(DefaultRadius());
+  if (!ChunkletLookRadius.IsStored()) ChunkletLookRadius.Hold(DefaultRadius());
   if (DeviceInfo::IsLowMemoryDevice()) ChunkletLookRadius.Hold(2);
   SetFog();
 }

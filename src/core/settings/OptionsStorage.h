@@ -34,13 +34,16 @@ class SecretText : public Setting<std::string> {
   void Write(const std::string& value) const override;
 };
 
-// Enciphered, and 0 when it cannot be read. Takes over the plain "Coins" of old releases.
+// Enciphered. A text that cannot be deciphered counts as 0 and stays as it is until the next change. Takes over the
+// plain "Coins" of old releases.
 class CoinBalance : public Setting<int> {
  public:
   using Setting::Setting;
   void Load() override;
+  bool IsReadable() const { return Stored().has_value(); }
 
  private:
+  std::optional<int> Stored() const;
   void Write(const int& value) const override;
 };
 
@@ -124,6 +127,8 @@ inline CoinBalance Coins                       {"EncodedCoins", 0};
 inline Setting<int>  Resurrections             {"Resurrections", 0};
 inline Setting<int>  MarketOperationVersion    {"MarketOperationversion", 0};
 inline Setting<std::string> Purchases          {"PurchasesId", ""};
+inline Setting<bool> IsWalletApart             {"WalletApart", false};  // see Account::CompareWithServer
+inline Setting<std::string> LastReceipt        {"LastReceipt", ""};  // of the till: its coins are in the balance
 inline Setting<bool> ShowCompass               {"CompassId", false};
 inline Setting<bool> ShowAds                   {"AdsShow", true};
 

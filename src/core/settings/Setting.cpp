@@ -20,6 +20,10 @@ void SettingBase::LoadAll() {
   for (SettingBase* setting : All()) setting->Load();
 }
 
+bool IsPreferenceStored(const char* key) {
+  return Preferences::Has(key);
+}
+
 bool ReadPreference(const char* key, bool otherwise) {
   return Preferences::GetInt(key, otherwise) == 1;
 }

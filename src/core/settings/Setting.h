@@ -15,6 +15,7 @@
 #include <utility>
 #include <vector>
 
+bool IsPreferenceStored(const char* key);
 // How values are stored: a flag as 1 or 0, a list of numbers with "-" between them.
 bool ReadPreference(const char* key, bool otherwise);
 int ReadPreference(const char* key, int otherwise);
@@ -56,15 +57,18 @@ class Setting : public SettingBase {
 
   std::conditional_t<std::is_arithmetic_v<T>, T, const T&> operator()() const { return _value; }
 
+  // When it cannot be written, which throws, the value stays.
   void Set(T value) {
     if (_rules.limited) value = _rules.limited(std::move(value));
-    _value = value;
     Write(value);
+    _value = std::move(value);
     if (_rules.written) _rules.written();
   }
 
   // For this run only.
   void Hold(T value) { _value = std::move(value); }
+  // False until it is set for the first time.
+  bool IsStored() const { return IsPreferenceStored(_key); }
 
   void Load() override {
     T value = Read();

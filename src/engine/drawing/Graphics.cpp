@@ -56,7 +56,7 @@ int Graphics::Height() {
 }
 
 void Graphics::DrawFrame() {
-  if (!IsDrawing()) return SkipFrame();
+  if (!IsDrawing() || !SystemWindow::IsInView()) return SkipFrame();
   SceneDrawing::BeginFrame();
   SystemWindow::RenewLostContext();
   DrawAll();

@@ -92,6 +92,7 @@ void SystemWindow::Open(Graphics::Output output) {
                             device.screenHeight, SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI);
   if (!window) Fail("Cannot open a window");
   TellSize();
+  Device::AskForDensity();
   SDL_AddEventWatch(HearOfLoss, nullptr);
   MakeContext();
 }
@@ -110,6 +111,10 @@ void SystemWindow::Close() {
 
 bool SystemWindow::IsOpen() {
   return context != nullptr;
+}
+
+bool SystemWindow::IsInView() {
+  return !(SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED);
 }
 
 void SystemWindow::Show() {

@@ -9,6 +9,9 @@ namespace SystemWindow {
 void Open(Graphics::Output output);
 void Close();
 bool IsOpen();
+// Not while it is minimised, as it is on a phone whose player does something else: some phones end a program that still
+// draws then.
+bool IsInView();
 
 // Shows what was drawn, at the screen's pace.
 void Show();

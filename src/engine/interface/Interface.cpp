@@ -6,24 +6,42 @@
 #include "engine/drawing/Graphics.h"
 #include "engine/interface/InterfaceTree.h"
 #include "engine/interface/Widget.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/SceneObject.h"
 
 namespace {
 
 Handle<SceneObject> root, lastingRoot, safeArea;
-Interface::Insets insets;
+Interface::Insets insets, heldInsets;
 
 void FitRootsToScreen() {
   Interface::Root().Find<Widget>()->SetSize(Interface::Size());
   if (lastingRoot) lastingRoot->Find<Widget>()->SetSize(Interface::Size());
 }
 
+Interface::Insets AllInsets() {
+  const Device::Edges& cutouts = Device::Get().cutouts;
+  const float unit = Interface::UnitsPerPixel();
+  return {.left = insets.left + float(cutouts.left) * unit,
+          .right = insets.right + float(cutouts.right) * unit,
+          .bottom = insets.bottom + float(cutouts.bottom) * unit,
+          .top = insets.top + float(cutouts.top) * unit};
+}
+
 void HoldSafeArea() {
-  safeArea->Find<Widget>()->SetAnchors({{lastingRoot, 0, insets.left},
-                                        {lastingRoot, 1, -insets.right},
-                                        {lastingRoot, 0, insets.bottom},
-                                        {lastingRoot, 1, -insets.top}});
+  heldInsets = AllInsets();
+  safeArea->Find<Widget>()->SetAnchors({{lastingRoot, 0, heldInsets.left},
+                                        {lastingRoot, 1, -heldInsets.right},
+                                        {lastingRoot, 0, heldInsets.bottom},
+                                        {lastingRoot, 1, -heldInsets.top}});
   Interface::Layout(*safeArea);
+}
+
+// A phone that is turned has its camera at another edge.
+void FollowCutouts() {
+  if (!safeArea || heldInsets == AllInsets()) return;
+  HoldSafeArea();
+  Interface::SafeAreaChanged.Raise();
 }
 
 void Include(const SceneObject& object, const Matrix4& toSpace, Vector2& min, Vector2& max) {
@@ -106,6 +124,7 @@ PixelArea PixelsAround(const Rectangle& area, const Matrix4& place) {
 
 void Interface::Layout() {
   FitRootsToScreen();
+  FollowCutouts();
   InterfaceTree::Layout(Root(), lastingRoot.Get());
 }
 void Interface::Layout(SceneObject& subtree) {

@@ -30,13 +30,13 @@ SceneObject& Root();
 // A second root, for what outlives its scene.
 SceneObject& LastingRoot();
 
-// What banners leave of the screen: a target for anchors, which windows follow.
+// What banners and the screen's own cut-outs leave of it: a target for anchors, which windows follow.
 SceneObject& SafeArea();
 struct Insets {
   float left = 0, right = 0, bottom = 0, top = 0;  // units from the edges of the screen
   bool operator==(const Insets&) const = default;
 };
-Insets SafeInsets();
+Insets SafeInsets();                // what banners take, beyond the cut-outs
 void SetSafeInsets(Insets insets);  // they outlive a scene: who sets them takes them back
 inline Event<> SafeAreaChanged;
 

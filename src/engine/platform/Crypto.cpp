@@ -27,8 +27,10 @@ Bytes AesCbc(std::span<const std::byte> data, std::span<const std::byte> key, co
   Bytes result(data.size() + kAesBlock);
   int length = 0, rest = 0;
   if (!context || !EVP_CipherInit_ex(context.get(), kind, nullptr, Raw(key.data()), Raw(vector.data()), encrypt) ||
-      !EVP_CipherUpdate(context.get(), Raw(result.data()), &length, Raw(data.data()), int(data.size())) ||
-      !EVP_CipherFinal_ex(context.get(), Raw(result.data()) + length, &rest)) {
+      !EVP_CipherUpdate(context.get(), Raw(result.data()), &length, Raw(data.data()), int(data.size()))) {
+    throw NotSupportedError("This machine offers no AES");
+  }
+  if (!EVP_CipherFinal_ex(context.get(), Raw(result.data()) + length, &rest)) {
     throw ArgumentError("cipher", "This was not enciphered with the given key");
   }
   result.resize(length + rest);

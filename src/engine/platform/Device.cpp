@@ -2,13 +2,13 @@
 
 #include <SDL.h>
 #include <fmt/format.h>
-#include <malloc.h>
 #include <sys/utsname.h>
 
 #include <algorithm>
 #include <charconv>
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <random>
 #include <span>
 #include <string_view>
@@ -16,6 +16,10 @@
 #include "engine/Errors.h"
 #include "engine/Log.h"
 #include "engine/platform/Folders.h"
+
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 namespace Device {
 namespace {
@@ -92,15 +96,12 @@ Language ReadLanguage() {
   return code == "C" || code == "POSIX" ? Language::English : Language::Unknown;
 }
 
-Facts ReadMachine() {
-  Facts facts;
-  facts.language = ReadLanguage();
-  utsname system{};
-  if (uname(&system) == 0) {
-    facts.system = fmt::format("{} {}", system.sysname, system.release);
-    facts.model = fmt::format("{} {}", system.sysname, system.machine);
-  }
-  return facts;
+// None on a PC, which presents itself as whatever it is told.
+std::optional<Platform> PhonesPlatform() {
+  const std::string_view name = SDL_GetPlatform();
+  if (name == "Android") return Platform::Android;
+  if (name == "iOS") return Platform::Ios;
+  return std::nullopt;
 }
 
 std::string RandomId() {
@@ -109,7 +110,7 @@ std::string RandomId() {
 }
 
 Facts& Current() {
-  static auto& facts = *new Facts(ReadMachine());
+  static auto& facts = *new Facts(ThisMachine());
   return facts;
 }
 
@@ -142,6 +143,16 @@ void SetScreen(Facts& facts, std::string_view text) {
   facts.screenHeight = Number("The screen's height", text.substr(by + 1));
 }
 
+void SetCutouts(Facts& facts, std::string_view text) {
+  Edges& edges = facts.cutouts;
+  for (int* edge : {&edges.left, &edges.right, &edges.bottom, &edges.top}) {
+    const size_t end = std::min(text.find('x'), text.size());
+    *edge = Number("Each of four cutouts", text.substr(0, end));
+    text.remove_prefix(std::min(end + 1, text.size()));
+  }
+  if (!text.empty()) throw ArgumentError("text", "There are no more than four cutouts");
+}
+
 struct FactName {
   std::string_view name;
   void (*set)(Facts& facts, std::string_view value);
@@ -149,6 +160,7 @@ struct FactName {
 // clang-format off
 constexpr FactName kFacts[] = {
     {"screen",      SetScreen},
+    {"cutouts",     SetCutouts},
     {"dpi",         [](Facts& facts, std::string_view value) { facts.dpi = float(Number("dpi", value)); }},
     {"memory",      [](Facts& facts, std::string_view value) { facts.memoryMegabytes = Number("memory", value); }},
     {"processors",  [](Facts& facts, std::string_view value) { facts.processors = Number("processors", value); }},
@@ -208,6 +220,30 @@ void LoadId() {
     Log::Warning(fmt::format("The device has an id for this run only: {}", error.what()));
     id = RandomId();
   }
+}
+
+Facts ThisMachine() {
+  Facts facts;
+  facts.language = ReadLanguage();
+  utsname system{};
+  if (uname(&system) == 0) {
+    facts.system = fmt::format("{} {}", system.sysname, system.release);
+    facts.model = fmt::format("{} {}", system.sysname, system.machine);
+  }
+  if (const auto phone = PhonesPlatform()) {
+    facts.platform = *phone;
+    facts.memoryMegabytes = SDL_GetSystemRAM();
+    facts.processors = SDL_GetCPUCount();
+#ifdef __ANDROID__
+    facts.apiLevel = SDL_GetAndroidSDKVersion();
+#endif
+  }
+  return facts;
+}
+
+void AskForDensity() {
+  float dpi = 0;
+  if (PhonesPlatform() && SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr) == 0 && dpi > 0) Current().dpi = dpi;
 }
 
 void SetOrientation(Orientation orientation) {

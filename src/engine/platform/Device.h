@@ -1,6 +1,6 @@
 // What the program runs on. Each fact can be set on the command line, so that a phone's and a tablet's layouts run on a
-// PC; by default the PC presents itself as an Android phone with the window's size. Only language, model and system
-// are the machine's own.
+// PC; by default the PC presents itself as an Android phone with the window's size, of which only language, model and
+// system are the machine's own.
 #pragma once
 
 #include <string>
@@ -19,9 +19,14 @@ enum class Language {
 // clang-format on
 enum class Orientation { LandscapeLeft, AutoRotation };
 
+struct Edges {
+  int left = 0, right = 0, bottom = 0, top = 0;
+};
+
 struct Facts {
   Platform platform = Platform::Android;
   int screenWidth = 1280, screenHeight = 720;  // pixels
+  Edges cutouts;                               // pixels that a camera or a round corner takes; SDL knows none
   float dpi = 320;
   int memoryMegabytes = 3072;
   int processors = 8;
@@ -38,6 +43,7 @@ void Set(Facts facts);
 // Facts as written on the command line, one or several between commas; the rest stays as it is:
 //   "phone"  "tablet"  "desktop"                        whole devices, each with its screen
 //   "screen=1280x800,dpi=213,memory=512,processors=2"   also platform, api, language, model, system, id, development
+//   "cutouts=90x90x0x0"                                 at the left, the right, the bottom and the top
 // Platforms and languages go by their names above. Anything else is an ArgumentError that says what is possible.
 void SetFromText(std::string_view text);
 
@@ -46,6 +52,11 @@ void SetFromText(std::string_view text);
 void LoadId();
 
 // ---- The machine itself ----
+
+// What Get begins with. A phone tells all but its density.
+Facts ThisMachine();
+// That comes when the window is open.
+void AskForDensity();
 
 void SetOrientation(Orientation orientation);
 void KeepScreenOn(bool on);

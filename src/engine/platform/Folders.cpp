@@ -38,6 +38,9 @@ fs::path PicturesOfThePlayer(const fs::path& persistent) {
 Places PlacesOfThisMachine() {
   std::unique_ptr<char, void (*)(void*)> folder(SDL_GetPrefPath("", "tarnwick"), SDL_free);
   fs::path persistent = folder ? fs::path(folder.get()) : fs::current_path() / "tarnwick-data";
+#ifdef __ANDROID__
+  persistent /= "data";  // SDL looks for assets in the folder above first, where ours would hide those of the same name
+#endif
   return {persistent, persistent / "temporary", PicturesOfThePlayer(persistent)};
 }
 

@@ -1,6 +1,8 @@
 #include "engine/platform/Heap.h"
 
+#ifdef __GLIBC__
 #include <malloc.h>
+#endif
 
 Heap Heap::Measure() {
 #ifdef __GLIBC__

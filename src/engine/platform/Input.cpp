@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <atomic>
 #include <bitset>
 #include <thread>
 #include <utility>
@@ -39,7 +40,7 @@ struct State {
   std::vector<Typed> typed;
   bool isTyping = false;
   bool isPaused = false;
-  std::thread::id mainThread = std::this_thread::get_id();
+  std::atomic<std::thread::id> mainThread;  // that of Poll: on phones it is not the one that loads the program
 
   Event<> escapePressed, memoryRanLow, quitAsked;
   Event<bool> focusChanged, pauseChanged;
@@ -260,6 +261,7 @@ void SimulateKey(Uint32 type, Key key) {
 void Poll() {
   StartOnce();
   State& state = All();
+  state.mainThread = std::this_thread::get_id();
   state.touches.clear();
   state.pinch.reset();
   state.wentDown.reset();

@@ -12,6 +12,7 @@
 #include <optional>
 #include <span>
 #include <sstream>
+#include <thread>
 #include <variant>
 
 #include "engine/Errors.h"
@@ -164,20 +165,32 @@ void SetAside(const std::filesystem::path& file) {
   aside.replace_extension(".damaged.txt");
   std::error_code error;
   std::filesystem::rename(file, aside, error);
-  Log::Error(fmt::format("The preferences in {} are damaged. The game starts with defaults; the damaged file is {}.",
-                         file.string(), error ? "still there: " + error.message() : "now " + aside.string()));
+  if (error) Folders::Fail("Cannot set the damaged preferences in " + file.string() + " aside", error);
+  Log::Error(
+      fmt::format("The preferences in {} are damaged. The game starts with defaults; the damaged file is now {}.",
+                  file.string(), aside.string()));
 }
 
 Values ReadValues(const std::filesystem::path& file) {
-  if (!std::filesystem::exists(file)) return {};
-  try {
-    Bytes content = Folders::ReadFile(file);
-    if (auto values = Parse({reinterpret_cast<const char*>(content.data()), content.size()})) return *values;
-    SetAside(file);
-  } catch (const IoError& error) {
-    Log::Error(fmt::format("{}. The game starts with default preferences.", error.what()));
-  }
+  if (!Folders::Exists(file)) return {};
+  const Bytes content = Folders::ReadFile(file);
+  if (auto values = Parse({reinterpret_cast<const char*>(content.data()), content.size()})) return *values;
+  SetAside(file);
   return {};
+}
+
+// A file that cannot be read must not count as empty: the next change would write over it.
+Values ReadValuesPatiently(const std::filesystem::path& file) {
+  constexpr auto kPause = std::chrono::milliseconds(100);
+  for (int triesLeft = 5;; --triesLeft) {
+    try {
+      return ReadValues(file);
+    } catch (const IoError& error) {
+      if (triesLeft == 0) throw;
+      Log::Warning(fmt::format("{}. The game tries again.", error.what()));
+    }
+    std::this_thread::sleep_for(kPause);
+  }
 }
 
 bool Write(const std::filesystem::path& file, const std::string& text) {
@@ -193,8 +206,9 @@ bool Write(const std::filesystem::path& file, const std::string& text) {
 Store& LoadedStore() {
   static auto& store = *new Store;  // outlives static objects that still ask for values
   if (store.file.empty()) {
-    store.file = Folders::Persistent() / "preferences.txt";
-    store.values = ReadValues(store.file);
+    const std::filesystem::path file = Folders::Persistent() / "preferences.txt";
+    store.values = ReadValuesPatiently(file);
+    store.file = file;
   }
   return store;
 }
@@ -268,15 +282,13 @@ void Delete(std::string_view key) {
   Changed(store);
 }
 
-void Flush() {
+bool Flush() {
   Store& store = LoadedStore();
   WaitForBackground(store);
-  if (!store.due) return;
-  if (Write(store.file, Text(store.values))) {
-    store.due.reset();
-  } else {
-    store.due = Clock::now() + kRetry;
-  }
+  if (!store.due) return true;
+  const bool isWritten = Write(store.file, Text(store.values));
+  isWritten ? store.due.reset() : void(store.due = Clock::now() + kRetry);
+  return isWritten;
 }
 
 void SaveIfDue() {

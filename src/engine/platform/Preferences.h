@@ -2,7 +2,8 @@
 // after a change, on Flush, when the program pauses and when it quits. Main thread only.
 //
 // The file is `preferences.txt` in Folders::Persistent, one value a line. One that is damaged is set aside under
-// another name, and the program starts with defaults.
+// another name, and the program starts with defaults. While one cannot be read, every call here is an IoError, so that
+// nothing is written over it.
 #pragma once
 
 #include <string>
@@ -22,8 +23,8 @@ void SetText(std::string_view key, std::string_view value);
 bool Has(std::string_view key);
 void Delete(std::string_view key);
 
-// Returns when all values are on the disk. A disk that refuses them is logged and tried again later.
-void Flush();
+// Returns when all values are on the disk. False when that refuses them: then they are tried again later.
+bool Flush();
 
 // ---- For the engine ----
 

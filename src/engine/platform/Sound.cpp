@@ -73,7 +73,11 @@ class SoundOutput {
 namespace {
 
 constexpr int kFrequency = 44100;
-constexpr float kNear = 2, kFar = 24;  // blocks: full volume, and none
+constexpr float kNear = 2, kFar = 24;    // blocks: full volume, and none
+constexpr float kMasterGain = 1 / 0.3f;  // players hear all at a volume of 0.3: there a clip is as loud as recorded
+
+// What would be too loud together is turned down instead of cut off.
+constexpr ALCint kSpeakerFormat[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
 
 // OpenAL is right-handed.
 struct AlVector {
@@ -86,7 +90,7 @@ struct AlVector {
 SoundOutput::Device SoundOutput::OpenSpeakers() {
   Device result;
   result.device = alcOpenDevice(nullptr);
-  if (result.device) result.context = alcCreateContext(result.device, nullptr);
+  if (result.device) result.context = alcCreateContext(result.device, kSpeakerFormat);
   if (result.context) return result;
   if (result.device) alcCloseDevice(result.device);
   Log::Info("There is no sound device: the game plays without sound.");
@@ -102,6 +106,8 @@ SoundOutput::Device SoundOutput::OpenMemory() {
                            kFrequency,
                            ALC_HRTF_SOFT,
                            ALC_FALSE,
+                           ALC_OUTPUT_LIMITER_SOFT,
+                           ALC_TRUE,
                            0};
   Device result;
   result.isInMemory = true;
@@ -133,6 +139,7 @@ void SoundOutput::Use(Device device) {
   _device = device;
   alcMakeContextCurrent(device.context);
   alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
+  alListenerf(AL_GAIN, kMasterGain);
   ApplyPause();
 }
 

@@ -2,12 +2,15 @@
 
 #include <atomic>
 #include <cstdlib>
+#include <filesystem>
 #include <map>
 #include <mutex>
 #include <string>
 #include <thread>
 #include <utility>
 #include <vector>
+
+#include "engine/platform/Folders.h"
 
 namespace {
 
@@ -21,6 +24,16 @@ std::string HostsWithoutProxy() {
   const char* named = getenv("no_proxy") ? getenv("no_proxy") : getenv("NO_PROXY");
   if (named && std::string_view(named) == "*") return named;
   return std::string("localhost,127.0.0.0/8,::1,") + (named ? named : "");
+}
+
+// A PC's curl knows where the system keeps its certificates, a phone's does not: there the game brings its own.
+Bytes OwnCertificates() {
+  constexpr const char* kAsset = "certificates.pem";
+  const curl_version_info_data& curl = *curl_version_info(CURLVERSION_NOW);
+  for (const char* place : {curl.cainfo, curl.capath}) {
+    if (place && std::filesystem::exists(place)) return {};
+  }
+  return Folders::HasAsset(kAsset) ? Folders::ReadAsset(kAsset) : Bytes();
 }
 
 // The thread that moves all jobs.
@@ -134,6 +147,9 @@ CurlJob::CurlJob() : _curl(curl_easy_init()) {
   Set(CURLOPT_CONNECTTIMEOUT, kConnectSeconds);
   Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
   Set(CURLOPT_LOW_SPEED_TIME, kStalledSeconds);
+  static auto& certificates = *new Bytes(OwnCertificates());
+  curl_blob lent{certificates.data(), certificates.size(), CURL_BLOB_NOCOPY};
+  if (lent.len > 0) Set(CURLOPT_CAINFO_BLOB, &lent);
 }
 
 void CurlJob::CleanUp() {

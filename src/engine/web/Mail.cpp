@@ -73,6 +73,7 @@ class MailJob : public CurlJob {
     if (!account.trustedFile.empty()) {
       Set(CURLOPT_CAINFO, account.trustedFile.c_str());
       Set(CURLOPT_CAPATH, static_cast<const char*>(nullptr));
+      Set(CURLOPT_CAINFO_BLOB, static_cast<curl_blob*>(nullptr));
     }
     Set(CURLOPT_USERNAME, account.user.c_str());
     Set(CURLOPT_PASSWORD, account.password.c_str());

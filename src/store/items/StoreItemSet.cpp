@@ -13,6 +13,9 @@
 
 namespace {
 
+// With one of these in its id, what was bought would not be known again.
+constexpr const char* kNotInWallets = "&\"";
+
 WebTransfer RequestPriceList() {
   const std::string address =
       Constants::AdsServerURL() + "/trnw/purchases-" + std::string(BuildSettings::BundleId) + ".txt";
@@ -54,7 +57,8 @@ bool StoreItemSet::ParseItems(std::string_view text) try {
   SLogger::Log(LogComponents::Store, "Parse");
   StoreItemSet parsed;
   for (const JsonUtils::Block& block : JsonUtils::ParsePurchasesList(text)) {
-    if (auto item = StoreItemFactory::GetStoreItem(block)) parsed.Add(std::move(item));
+    auto item = StoreItemFactory::GetStoreItem(block);
+    if (item && item->Id.find_first_of(kNotInWallets) == item->Id.npos) parsed.Add(std::move(item));
   }
   if (!parsed.Initialized()) return false;
   parsed.CalculateResourceDiscount(BlockSet::GOLD_INGOT_ID);

@@ -3,7 +3,6 @@
 #include "core/Immortal.h"
 #include "core/log/SLogger.h"
 #include "core/settings/OptionsStorage.h"
-#include "engine/platform/Preferences.h"
 #include "engine/scene/SceneObject.h"
 #include "services/ads/AdsManager.h"
 #include "services/platform/PlatformServices.h"
@@ -70,7 +69,6 @@ void FreeCoinsManager::Purchase(const FreeCoinsItem& item) {
   if (item.Consumable || !_account.IsItemAlreadyBought(item.Id)) {
     item.Purchased(_account, false);
     _account.AddPurchase(item.Id, true);
-    Preferences::Flush();
   }
   if (_currentItem == &item) _currentItem = nullptr;
   CoinsGained.Raise(item);

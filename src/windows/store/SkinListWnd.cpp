@@ -5,6 +5,7 @@
 #include "core/Audio.h"
 #include "core/log/SLogger.h"
 #include "core/settings/OptionsStorage.h"
+#include "engine/platform/Device.h"
 #include "net/Multiplayer.h"
 #include "services/platform/AndroidPermissionsManager.h"
 #include "skins/ExportSkin.h"
@@ -194,7 +195,8 @@ Routine SkinListWnd::ExportWornSkin() {
                                                 DefaultWnd::Cancel());
   if (wish != Result::LeftButton) co_return;
 
-  if (!AndroidPermissionsManager::IsStoragePermissionGranted()) {
+  const bool isOnAndroid = Device::Get().platform == Device::Platform::Android;
+  if (isOnAndroid && !AndroidPermissionsManager::IsStoragePermissionGranted()) {
     SetState(State::Dimmed);
     const auto granted = Next(AndroidPermissionsManager::PermissionGranted);
     const auto denied = Next(AndroidPermissionsManager::PermissionDenied);

@@ -45,7 +45,8 @@ void SkinPackDropDownMenu::Fill() {
   _selected = nullptr;
   std::vector<Caption> names;
   for (const SkinPack* pack : SkinPackSet::Instance().SkinPacks()) {
-    if (!_store.GetItem(pack->Id) && !pack->IsUnlocked()) continue;
+    const bool isEmpty = std::ranges::none_of(pack->Skins, &Skin::IsAvailable);
+    if (!_store.GetItem(pack->Id) && (isEmpty || !pack->IsUnlocked())) continue;
     _rows.push_back(pack);
     names.push_back(Term("SKIN_" + pack->Id));
   }

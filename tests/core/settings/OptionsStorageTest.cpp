@@ -1,8 +1,11 @@
 #include "core/settings/OptionsStorage.h"
 
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <openssl/evp.h>
 
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "core/Core.h"
@@ -14,6 +17,13 @@
 #include "support/TemporaryFolder.h"
 
 using namespace OptionsStorage;
+
+// Stands in front of the library's: the next cipher gets no memory.
+static bool cipherFails = false;
+extern "C" EVP_CIPHER_CTX* EVP_CIPHER_CTX_new() {
+  static const auto make = reinterpret_cast<decltype(&EVP_CIPHER_CTX_new)>(dlsym(RTLD_NEXT, "EVP_CIPHER_CTX_new"));
+  return std::exchange(cipherFails, false) ? nullptr : make();
+}
 
 namespace {
 
@@ -144,6 +154,18 @@ TEST_F(OptionsStorageTest, PlainCoinsAreTakenOverAndEnciphered) {
   EXPECT_EQ(Preferences::GetText("EncodedCoins"), "damaged");
 }
 
+TEST_F(OptionsStorageTest, ACipherThatFailsOnceCostsNoCoins) {
+  InitCore();
+  Coins.Set(250);
+  cipherFails = true;
+  EXPECT_THROW(Coins.Set(7), NotSupportedError);
+  EXPECT_EQ(Coins(), 250);
+  cipherFails = true;
+  EXPECT_THROW(InitCore(), NotSupportedError);
+  InitCore();
+  EXPECT_EQ(Coins(), 250);
+}
+
 TEST_F(OptionsStorageTest, APasswordIsNeverStoredInTheClearAndNeverLost) {
   Preferences::SetText("ParentPasswordPref", "open sesame");  // as old releases did
   for (int start = 0; start < 2; ++start) {
@@ -197,10 +219,12 @@ TEST_F(OptionsStorageTest, ADeviceIsKnownByItsIdUntilSomebodySignsIn) {
   SignedInUserId = [] { return ""; };
 }
 
-TEST(CryptoUtils, GivesBackEveryTextAndFailsQuietly) {
+TEST(CryptoUtils, GivesBackEveryTextAndRefusesDamagedOnes) {
   for (std::string text : {"", "250", "sixteen letters!", "привет"}) {
     EXPECT_EQ(CryptoUtils::DecryptString(CryptoUtils::EncryptString(text)), text);
   }
   EXPECT_EQ(CryptoUtils::EncryptString("").size(), 24u);
-  for (const char* damaged : {"", "not base64!", "YWJj"}) EXPECT_EQ(CryptoUtils::DecryptString(damaged), "");
+  for (const char* damaged : {"", "not base64!", "YWJj"}) {
+    EXPECT_THROW(CryptoUtils::DecryptString(damaged), ArgumentError) << damaged;
+  }
 }

@@ -1,9 +1,11 @@
 // Looks at single pixels of small scenes, drawn in software.
+#include <SDL.h>
 #include <gmock/gmock.h>
 
 #include "engine/Time.h"
 #include "engine/drawing/Body.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/GpuObject.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Particles.h"
@@ -18,6 +20,11 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/SceneTree.h"
 #include "support/Allocations.h"
+
+static Uint32 windowFlags = 0;
+Uint32 SDL_GetWindowFlags(SDL_Window*) {  // stands in front of SDL's
+  return windowFlags;
+}
 
 void PrintTo(Color color, std::ostream* out) {
   *out << "(" << int(color.r) << ", " << int(color.g) << ", " << int(color.b) << ")";
@@ -257,6 +264,17 @@ TEST_F(DrawingTest, ALostContextIsMadeAgainWithAllThatWasInIt) {
   SystemWindow::LoseContext();
   EXPECT_EQ(Graphics::Picture()->Pixels(), before->Pixels());
   EXPECT_EQ(before->Pixel(0, 0), kRed);
+}
+
+TEST_F(DrawingTest, NothingIsDrawnWhileTheWindowIsMinimised) {
+  const uint32_t lost = GpuObject::Context();
+  SystemWindow::LoseContext();
+  windowFlags = SDL_WINDOW_MINIMIZED;
+  Graphics::DrawFrame();
+  EXPECT_EQ(GpuObject::Context(), lost);
+  windowFlags = 0;
+  Graphics::DrawFrame();
+  EXPECT_NE(GpuObject::Context(), lost);
 }
 
 TEST_F(DrawingTest, AFrameThatChangesNothingAllocatesNothing) {

@@ -42,6 +42,27 @@ class InterfaceTest : public testing::Test {
   SceneObject& root = Interface::Root();
 };
 
+TEST_F(InterfaceTest, TheSafeAreaIsWhatCutoutsAndBannersLeave) {
+  Widget& safe = *Interface::SafeArea().Find<Widget>();
+  int changes = 0;
+  Subscription change = Interface::SafeAreaChanged.Subscribe([&] { ++changes; });
+  const auto cutouts = [](const char* text) {
+    Device::SetFromText(text);
+    Interface::Layout();
+  };
+  cutouts("cutouts=90x0x20x10");
+  EXPECT_EQ(AreaOf(safe), (Rectangle{-630, -340, 1350, 690}));
+  Interface::SetSafeInsets({.top = 100});
+  EXPECT_EQ(AreaOf(safe), (Rectangle{-630, -340, 1350, 590}));
+  cutouts("cutouts=0x90x20x10");
+  EXPECT_EQ(AreaOf(safe), (Rectangle{-720, -340, 1350, 590})) << "the phone was turned";
+  Interface::SetSafeInsets({});
+  EXPECT_EQ(AreaOf(safe), (Rectangle{-720, -340, 1350, 690}));
+  cutouts("cutouts=0x0x0x0");
+  EXPECT_EQ(AreaOf(safe), (Rectangle{-720, -360, 1440, 720}));
+  EXPECT_EQ(changes, 5);
+}
+
 TEST_F(InterfaceTest, AnchorsHoldTheSidesThatTheyName) {
   Widget& window = Add(root, {100, 0, 0}, {200, 100});  // from 0 to 200 and -50 to 50
   SceneObject* target = &window.Object();

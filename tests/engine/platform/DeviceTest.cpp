@@ -1,9 +1,40 @@
 #include "engine/platform/Device.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
+
+#include <string_view>
 
 #include "engine/Errors.h"
 #include "support/TemporaryFolder.h"
+
+// These stand in front of SDL's.
+static const char* platform = "Linux";
+const char* SDL_GetPlatform() {
+  return platform;
+}
+int SDL_GetDisplayDPI(int, float* dpi, float*, float*) {
+  *dpi = 420;
+  return 0;
+}
+
+TEST(Device, APhoneKnowsWhatItIsAndAPcIsWhateverItIsTold) {
+  const Device::Facts before = Device::Get(), standard;
+  for (const char* name : {"Linux", "Android", "iOS"}) {
+    SCOPED_TRACE(platform = name);
+    const bool isPhone = std::string_view(name) != "Linux";
+    const Device::Facts facts = Device::ThisMachine();
+    EXPECT_EQ(facts.memoryMegabytes, isPhone ? SDL_GetSystemRAM() : standard.memoryMegabytes);
+    EXPECT_EQ(facts.processors, isPhone ? SDL_GetCPUCount() : standard.processors);
+    EXPECT_EQ(facts.platform == Device::Platform::Ios, std::string_view(name) == "iOS");
+
+    Device::Set(facts);
+    Device::AskForDensity();
+    EXPECT_EQ(Device::Get().dpi, isPhone ? 420 : standard.dpi);
+  }
+  platform = "Linux";
+  Device::Set(before);
+}
 
 TEST(Device, TakesItsFactsFromTheCommandLine) {
   const Device::Facts before = Device::Get();
@@ -16,7 +47,8 @@ TEST(Device, TakesItsFactsFromTheCommandLine) {
   EXPECT_EQ(Device::Get().language, Device::Language::ChineseTraditional);
   EXPECT_EQ(Device::Get().processors, before.processors);
 
-  for (const char* text : {"toaster", "screen=wide", "screen=1280", "dpi=", "dpi=-1", "memory=1x", "language=Elvish"}) {
+  for (const char* text : {"toaster", "screen=wide", "screen=1280", "dpi=", "dpi=-1", "cutouts=90", "cutouts=1x2x3x4x5",
+                           "memory=1x", "language=Elvish"}) {
     EXPECT_THROW(Device::SetFromText(text), ArgumentError) << text;
   }
   EXPECT_EQ(Device::Get().dpi, 213) << "a mistake changes nothing";

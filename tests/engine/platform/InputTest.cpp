@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include <string>
+#include <thread>
 #include <vector>
 
 #include "engine/Errors.h"
@@ -171,4 +172,23 @@ TEST_F(InputTest, TellsOfAPauseBeforeTheSystemGoesOn) {
   Send(SDL_QUIT);
   Frame();
   EXPECT_EQ(heard, "pause resume blur focus memory quit ");
+}
+
+// A phone loads the program on the thread of its own interface, and tells of pauses there, too.
+TEST_F(InputTest, TellsOfAPauseOnlyOnTheThreadOfTheGame) {
+  std::vector<std::thread::id> heard;
+  Subscription pause = Input::PauseChanged.Subscribe([&](bool) { heard.push_back(std::this_thread::get_id()); });
+  std::thread game([&] {
+    Frame();
+    Send(SDL_APP_WILLENTERBACKGROUND);
+    EXPECT_EQ(heard, std::vector{std::this_thread::get_id()});
+    Send(SDL_APP_DIDENTERFOREGROUND);
+    Frame();
+  });
+  game.join();
+  heard.clear();
+  Send(SDL_APP_WILLENTERBACKGROUND);
+  EXPECT_TRUE(heard.empty());
+  Send(SDL_APP_DIDENTERFOREGROUND);
+  Frame();
 }

@@ -91,14 +91,31 @@ TEST_F(PreferencesTest, StartWithDefaultsWhenTheFileIsDamaged) {
   }
 }
 
+TEST_F(PreferencesTest, AreNeverTakenForEmptyWhenTheyCannotBeRead) {
+  const std::filesystem::path file = _folder / "preferences.txt";
+  std::filesystem::create_symlink("/proc/self/mem", file);  // every read of its beginning fails
+  EXPECT_THROW(Preferences::Load(), IoError);
+  EXPECT_THROW(Preferences::SetInt("coins", 0), IoError);
+  EXPECT_TRUE(std::filesystem::is_symlink(file));
+
+  int failures = 0;
+  Subscription mending = Log::Written.Subscribe([&](Log::Kind, const std::string&, const std::string&) {
+    ++failures;
+    std::filesystem::remove(file);
+    std::ofstream(file) << "Tarnwick preferences 1\nint\tcoins\t5\nend\n";
+  });
+  EXPECT_EQ(Preferences::GetInt("coins"), 5);
+  EXPECT_EQ(failures, 1);
+}
+
 TEST_F(PreferencesTest, SurviveAFullDisk) {
   Preferences::SetInt("saved", 1);
   Preferences::Flush();
   std::filesystem::create_symlink("/dev/full", _folder / "preferences.txt.new");
   Preferences::SetInt("saved", 2);
-  Preferences::Flush();
+  EXPECT_FALSE(Preferences::Flush());
   EXPECT_NE(FileText().find("saved\t1"), std::string::npos);
-  Preferences::Flush();  // there is room again
+  EXPECT_TRUE(Preferences::Flush());  // there is room again
   EXPECT_NE(FileText().find("saved\t2"), std::string::npos);
 }
 

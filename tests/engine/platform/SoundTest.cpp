@@ -16,6 +16,7 @@ class SoundTest : public testing::Test {
   SoundTest() {
     Sounds::StartInMemory();
     Sounds::SetListener({0, 0, 0}, {1, 0, 0, 0});
+    Listen(kFrame);  // the last of an earlier test's sound
   }
 
   // The loudest moment on the left and on the right, from now on.
@@ -120,6 +121,21 @@ TEST_F(SoundTest, FadesAndTurnsDown) {
   _source.SetVolume(0.25f);
   Listen(0.1f);
   EXPECT_NEAR(Listen(_clip->Seconds()).Both(), loud / 4, loud / 20);
+}
+
+TEST_F(SoundTest, IsLoudButNeverCutOff) {
+  SoundSource sources[10];
+  const auto explode = [&](int count) {
+    for (int i = 0; i < count; ++i) {
+      sources[i].SetVolume(0.3f);  // as players hear it
+      sources[i].Play(SoundClip::Find("Explosion"));
+    }
+    return Listen(1).Both();
+  };
+  EXPECT_GT(explode(1), 0.3f);
+  const float allAtOnce = explode(10);
+  EXPECT_GT(allAtOnce, 0.9f);
+  EXPECT_LT(allAtOnce, 1.001f);
 }
 
 TEST_F(SoundTest, HasVariants) {

@@ -1,8 +1,11 @@
 #include "engine/web/Web.h"
 
+#include <curl/curl.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <fstream>
 #include <functional>
 #include <future>
 #include <optional>
@@ -183,4 +186,45 @@ TEST(Completions, ArriveInOrderOnTheMainThread) {
   EXPECT_EQ(heard, "ab");
   Completions::Deliver();
   EXPECT_EQ(heard, "abc");
+}
+
+// ---- Certificates ----
+
+// Knows of none, as on a phone. Stands in front of curl's.
+curl_version_info_data* curl_version_info(CURLversion) {
+  static curl_version_info_data phones{};
+  return &phones;
+}
+
+// Each is a program of its own, since the game reads its assets' place and the certificates only once.
+TEST(WebDeathTest, APhoneTrustsTheCertificatesThatShipWithTheGame) {
+  constexpr const char* kServer = R"(
+import http.server, ssl, subprocess, sys, threading
+subprocess.run("openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -subj /CN=site "
+               "-addext subjectAltName=IP:127.0.0.1 -keyout key.pem -out certificates.pem".split(), check=True)
+context = ssl.create_default_context(ssl.Purpose.CLIENT_AUTH)
+context.load_cert_chain("certificates.pem", "key.pem")
+server = http.server.HTTPServer(("127.0.0.1", 0), http.server.SimpleHTTPRequestHandler)
+server.socket = context.wrap_socket(server.socket, server_side=True)
+threading.Thread(target=server.serve_forever, daemon=True).start()
+print(server.server_port, file=open("port", "w"))
+sys.stdin.read()
+)";
+  const auto visit = [=](const char* assets) {
+    TemporaryFolder site;
+    std::ofstream(site / "server.py") << kServer;
+    FILE* server = popen(("cd " + site.Path().string() + " && exec python3 server.py 2>/dev/null").c_str(), "we");
+    std::string port;
+    WaitFor([&] { return bool(std::ifstream(site / "port") >> port); });
+    setenv("TARNWICK_ASSETS", (site / assets).c_str(), 1);
+    WebRequest request;
+    request.address = "https://127.0.0.1:" + port + "/port";
+    WebTransfer transfer(request);
+    WaitFor([&] { return transfer.IsDone(); });
+    pclose(server);
+    std::_Exit(transfer.Answer().Text().starts_with(port) ? 0 : 1);
+  };
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  EXPECT_EXIT(visit("."), testing::ExitedWithCode(0), "");
+  EXPECT_EXIT(visit("other"), testing::ExitedWithCode(1), "") << "a stranger's";
 }

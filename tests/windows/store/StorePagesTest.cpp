@@ -1,8 +1,11 @@
 // The pages of the store on a scripted phone: what the journeys cannot bring about.
+#include <fstream>
+
 #include "core/settings/Globals.h"
 #include "support/Screen.h"
 #include "support/Shop.h"
 #include "windows/store/FreeCoinsWnd.h"
+#include "windows/store/SkinItemView.h"
 #include "windows/store/SkinListWnd.h"
 #include "windows/store/StoreWnd.h"
 #include "world/blocks/BlockIds.h"
@@ -192,6 +195,19 @@ TEST_F(StorePages, TheSkinListWaitsForThePricesAndTakesAnUnknownPackForTheDefaul
   EXPECT_TRUE(Control<UIButtonAdv>(Part("002"))->IsChosen());
 }
 
+TEST_F(StorePages, WithoutAnyPriceListThereAreOnlyTheSkinsThatCanBeWorn) {
+  OptionsStorage::Purchases.Set("Owl");
+  Restart();
+  std::ofstream(folder / "purchases.txt") << "not enciphered";
+  Open();
+  Store().RestorePurchaseRoutine();
+  Window::Make<SkinListWnd>().Show("animal", false);
+  ASSERT_TRUE(RunUntil([] { return !Part("Veil").IsShown(); }));
+  EXPECT_EQ(Control<PopupList>(Part("Packs"))->Items().size(), 2);
+  EXPECT_TRUE(Part("000").IsShown());
+  EXPECT_EQ(Window::Top()->Object().FindAllInChildren<SkinItemView>().size(), 1);
+}
+
 TEST_F(StorePages, TooFewCoinsWithNoneToBeHadLeaveTheSkinListOpen) {
   Prepare(::Pack(90));
   Window::Make<SkinListWnd>().Show("christmas", false);
@@ -211,7 +227,9 @@ TEST_F(StorePages, AnExportThatIsDeniedOrFailsGivesTheControlsBack) {
   phone.permissions->answer(phone.permissions->requested.at(0), false);
   ASSERT_TRUE(RunUntil([] { return !Part("Veil").IsShown(); }));
 
-  phone.permissions->isGranted = true;
+  Device::Facts facts = Device::Get();
+  facts.platform = Device::Platform::Ios;  // where nobody asks
+  Device::Set(facts);
   const std::string name = SkinPackSet::Instance().DefaultSkinPack().Skins[0].DisplayName();
   std::filesystem::create_directories(folder / "pictures" / (name + ".png") / "in the way");
   Press("Export");
