@@ -24,7 +24,8 @@ void Time(benchmark::State& state, GameType game, Type window, Step step) {
     if (game == GameType::Survival) inventory.AddItemStackToInventory(stack);
   }
   Toolbox& toolbox = *Ui(Interface::Root()).Layers("Toolbox").Add<Toolbox>(inventory);
-  toolbox.Init(800, 300);
+  toolbox.Init();
+  toolbox.Reposition(800, 300);
   toolbox.ShowToolboxWindow(window);
   if (window == Type::Craft) toolbox.Craft()->SetRecipesList(CraftingFactory::AllRecipes());
   Screen::RunFrames(10);

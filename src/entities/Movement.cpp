@@ -14,10 +14,6 @@
 
 namespace {
 
-Vector3 FeetOf(const AABB& box) {
-  return {(box.MinX + box.MaxX) / 2, box.MinY, (box.MinZ + box.MaxZ) / 2};
-}
-
 // The collision boxes of blocks; valid until the next call.
 const std::vector<AABB>& BlocksIn(const AABB& box) {
   static std::vector<AABB> boxes;
@@ -40,8 +36,7 @@ Vector3 Slide(AABB& body, Vector3 way, const std::vector<AABB>& obstacles) {
   return way;
 }
 
-// A box that is made anew from a position may reach a hair into the wall that it leant on, and blocks that a body
-// reaches into don't stop it. So animals would leave their pen after loading.
+// A move may end a hair inside the wall that stopped it, and blocks that a body reaches into don't stop it.
 void UndoRounding(AABB& body, const std::vector<AABB>& obstacles) {
   constexpr float kHair = 0.01f;
   for (const AABB& obstacle : obstacles) {
@@ -50,18 +45,6 @@ void UndoRounding(AABB& body, const std::vector<AABB>& obstacles) {
     const float x = out(obstacle.MinX - body.MaxX, obstacle.MaxX - body.MinX);
     body.Offset(x, 0, x != 0 ? 0 : out(obstacle.MinZ - body.MaxZ, obstacle.MaxZ - body.MinZ));
   }
-}
-
-// How far a body must go along an axis so that it can grow by a way on both sides; in a gap too narrow, to its middle.
-Vector3 ShiftToGrow(const AABB& body, Vector3 way) {
-  const auto room = [&](Vector3 towards) {
-    AABB probe = body;
-    return glm::length(Slide(probe, towards, BlocksIn(body.AddCoord(towards))));
-  };
-  const float needed = glm::length(way), ahead = room(way * 2.0f), behind = room(way * -2.0f);
-  const bool fits = ahead + behind >= 2 * needed;
-  const float shift = fits ? std::max(needed - behind, 0.0f) - std::max(needed - ahead, 0.0f) : (ahead - behind) / 2;
-  return way / needed * shift;
 }
 
 // A way that does not lead over an edge.
@@ -101,11 +84,12 @@ bool IsStopped(float moved, float wanted) {
 
 void SceneEntity::MoveEntity(Vector3 way) {
   if (NoClip) {
-    _nextPosition = FeetOf(BoundingBox.Offset(way));
+    _nextPosition = BoundingBox.Offset(way).Feet();
     return;
   }
   constexpr float kLongestMove = 16;  // blasts add speed without end, and a move looks at every block on its way
   way = glm::clamp(way, -kLongestMove, kLongestMove);
+  if (_needsRoom) MakeRoom();
   if (IsSneaking && IsGrounded && Type().Is(EntityType::Player)) way = StayOnEdge(BoundingBox, way);
 
   const std::vector<AABB>& obstacles = BlocksIn(BoundingBox.AddCoord(way));
@@ -129,7 +113,7 @@ void SceneEntity::MoveEntity(Vector3 way) {
     Motion = Vector3(0);
     return;
   }
-  _nextPosition = FeetOf(BoundingBox);
+  _nextPosition = BoundingBox.Feet();
 
   const bool isStoppedX = IsStopped(moved.x, way.x), isStoppedZ = IsStopped(moved.z, way.z);
   IsCollidedHorizontally = isStoppedX || isStoppedZ;
@@ -141,16 +125,15 @@ void SceneEntity::MoveEntity(Vector3 way) {
   if (isStoppedZ) Motion.z = 0;
 }
 
-void SceneEntity::MakeRoom(float formerWidth) {
-  const float growth = (Width() - formerWidth) / 2;
-  if (growth <= 0) return;
-  AABB body = BoundingBox.Contract(growth, 0, growth);
-  UndoRounding(body, BlocksIn(body));
-  for (Vector3 way : {Vector3(growth, 0, 0), Vector3(0, 0, growth)}) {
-    body.Offset(ShiftToGrow(body, way));
-    body = body.Expand(way.x, 0, way.z);
-  }
-  SetPosition(FeetOf(body));
+void SceneEntity::MakeRoom() {
+  if (ReachesIntoUnloadedLand(BoundingBox)) return;
+  BoundingBox = BoxAt(BoundingBox.Feet());
+  _needsRoom = !Map::Instance()->MakeRoom(BoundingBox);
+}
+
+bool SceneEntity::CanMove(Vector3 way) const {
+  AABB body = BoundingBox;
+  return IsFree(body) && Slide(body, way, BlocksIn(body.AddCoord(way))) == way;
 }
 
 void SceneEntity::CalculateFallDistance(float y) {

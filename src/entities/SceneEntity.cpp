@@ -30,6 +30,7 @@ void SceneEntity::SetSize(float width, float height) {
   _height = height;
   AABB& box = BoundingBox;
   box.SetBounds(box.MinX, box.MinY, box.MinZ, box.MinX + width, box.MinY + height, box.MinZ + width);
+  _needsRoom = true;
 }
 
 ModelBase& SceneEntity::Model() const {
@@ -41,7 +42,8 @@ ModelBase& SceneEntity::Model() const {
 // ---- Where it is ----
 
 void SceneEntity::SetPosition(Vector3 position) {
-  BoundingBox.TranslateEntityBB(position);
+  BoundingBox = BoxAt(position);
+  _needsRoom = true;
   _nextPosition = position;
   PlaceObject(position);
 }
@@ -105,7 +107,7 @@ void SceneEntity::LeaveChunk() {
 void SceneEntity::OnCreated() {
   Model();
   _nextPosition = Position();
-  BoundingBox.TranslateEntityBB(_nextPosition);
+  BoundingBox = BoxAt(_nextPosition);
 }
 
 void SceneEntity::OnStarted() {

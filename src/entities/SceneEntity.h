@@ -45,8 +45,9 @@ class SceneEntity : public Component, public Entity {
 
   // ---- Where it is ----
   Vector3 Position() const override { return Object().Position(); }
-  // At once, with its box and without gliding. Outside the loaded world it is disposed.
+  // At once, with its box and without gliding; then MakeRoom. Outside the loaded world it is disposed.
   virtual void SetPosition(Vector3 position);
+  AABB BoxAt(Vector3 feet) const { return AABB(0, 0, 0, _width, _height, _width).TranslateEntityBB(feet); }
   Vector3 NextPosition() const { return _nextPosition; }  // of the last tick
   // The cell of the last tick. It may lie a block ahead of the one that its body is shown in.
   Vector3i Position3i() const { return Vector3i::Scene2MapPosition(_nextPosition); }
@@ -80,8 +81,11 @@ class SceneEntity : public Component, public Entity {
   // ---- Moving, on ticks ----
   // Moves the box as far as blocks allow, up steps too, and stops the motion where they don't.
   void MoveEntity(Vector3 way);
-  // It stands where a body of that width was free: shifts it out of the blocks beside it, as far as there is room.
-  void MakeRoom(float formerWidth);
+  // Moves the box out of the blocks that it was put into. Between walls that leave too little room it is smaller until
+  // there is more. By itself this happens with the next move.
+  void MakeRoom();
+  // Whether nothing is in its way so far.
+  bool CanMove(Vector3 way) const;
   // Speeds up by `strength`, as seen from where it faces.
   void MoveFlying(float ahead, float left, float strength);
   // Whether it touches water, whose current pushes it.
@@ -140,6 +144,7 @@ class SceneEntity : public Component, public Entity {
   void CalculateFallDistance(float y);
 
   float _width = 0, _height = 0;
+  bool _needsRoom = true;  // was put somewhere, or has had too little room there
   Vector3 _nextPosition{0};
   ChunkPtr _chunk;
   bool _isEnabled = true;

@@ -14,6 +14,7 @@
 #include "engine/platform/Sound.h"
 #include "engine/scene/SceneObject.h"
 #include "entities/EntityList.h"
+#include "entities/mobs/Mob.h"
 #include "entities/mobs/MobGenerator.h"
 #include "game/GameSounds.h"
 #include "game/MemoryController.h"
@@ -63,7 +64,7 @@ void Game::OnCreated() {
   SceneObject::Create("EntityList").Add<EntityList>();
   MakePlayer();
   MakeSurroundings();
-  _darkAreaBrightness = OptionsStorage::DarkAreaBrightness();
+  LightComputer::SetLightCoef(_darkAreaBrightness = OptionsStorage::DarkAreaBrightness());
   LoadLand();
 }
 
@@ -114,7 +115,7 @@ void Game::MakeSurroundings() {
   SceneObject& world = SceneObject::Create("Map");
   _views = &world.Add<ChunkletViews>();
   _mapOptimizer = &world.Add<MapOptimizer>(_map, *_views);
-  world.Add<SignTexts>(_map);
+  world.Add<SignTexts>(_map, *_player->Head);
   world.Add<BlockCrushParticles>(_map);
   world.Add<ParticleGenerator>(_map, *_player->Head);
   SceneObject::Create("Environment").Add<Environment>(_map, *_player->Head).Init(Globals::IsSurvival());
@@ -180,7 +181,10 @@ void Game::OnInitialBuildCompleted() {
   }
 
   if (!Globals::IsMultiplayerMode) {
-    _autoSaver = &Object().Add<AutoSaver>([this] { return _storage->Save(StoredPlayer(), _clock.Ticks()); });
+    _autoSaver = &Object().Add<AutoSaver>([this] {
+      Mob::LeaveLoot();
+      return _storage->Save(StoredPlayer(), _clock.Ticks());
+    });
     Listen(_autoSaver->Failed, [this](const std::exception& error) { SaveFailed.Raise(error); });
   }
   LivingEntity::IsAttackOnPlayerDisabled = false;
@@ -213,6 +217,7 @@ void Game::Resurrect() {
 
 void Game::Respawn() {
   const Vector3i place = _player->HasBed() ? _player->SpawnBedPosition : _player->SpawnWorldPosition;
+  Mob::LeaveLoot();  // while its place is loaded
   SLogger::Log("SpawnBedPosition " + _player->SpawnBedPosition.ToString() + ", SpawnWorldPosition " +
                _player->SpawnWorldPosition.ToString());
   _mapOptimizer->LoadRespawnChunks(place, [this] {
@@ -283,6 +288,7 @@ Routine Game::SaveGameRoutine(std::optional<SavedGame> keepAs) {
   if (Time::Seconds() >= limit) SLogger::LogWarning("Waiting time exceeded limit!");
 
   std::optional<std::string> failure;
+  Mob::LeaveLoot();
   try {
     _map.Update();
     const std::shared_future<void> saved = _storage->SaveToLeave(StoredPlayer(), _clock.Ticks());

@@ -41,9 +41,7 @@ void HudBindings::BindToolbox() {
 
 void HudBindings::ToolboxOnInitialized() {
   constexpr float kFadeSeconds = 0.5f;
-  Player& player = _game.Player();
-  player.SetHotBarCount(Hotkeys::Count);
-  if (!_game.IsReadOnly()) _hud.Toolbox().SetActiveHotkey(player.Inventory().CurrentItemIndex());
+  if (!_game.IsReadOnly()) _hud.Toolbox().SetActiveHotkey(_game.Player().Inventory().CurrentItemIndex());
   ShowModes();
   _hud.Fading(false, kFadeSeconds);
 }

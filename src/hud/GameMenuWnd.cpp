@@ -16,7 +16,8 @@ void GameMenuWnd::Build(Ui ui) {
     pair.Button("ReportMap", Term("GameMenuWnd_ReportMap"), choose(Result::ReportMap));
   }
   card.Button("Options", Term("MainMenu_OPTIONS"), choose(Result::Options));
-  card.Button("Quit", Term("GameMenuWnd_QUIT_TITLE"), choose(Result::QuitToTitle));
+  const char* quit = Globals::IsMultiplayerMode ? "DieWnd_MainMenu" : "GameMenuWnd_QUIT_TITLE";  // rooms are not saved
+  card.Button("Quit", Term(quit), choose(Result::QuitToTitle));
 }
 
 void GameMenuWnd::OnShown() {

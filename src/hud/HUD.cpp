@@ -85,25 +85,23 @@ void HUD::BuildControls(const Ui& ui) {
   Listen(_toolbox->ArmorChanged, [this] { OnArmorChanged(); });
 }
 
+// A phone that unfolds is a tablet, and half a tablet's screen is a phone's.
 void HUD::ScaleForDevice() {
   constexpr float kTabletScale = 1 / 1.25f, kPhoneButtonScale = 0.75f;
-  if (!DeviceInfo::IsTablet()) return _moveButtons.Object().SetLocalScale(Vector3(kPhoneButtonScale));
-  for (const Ui& part : {Ui(_moveButtons), _topLeftButtons, _topRightButtons, Ui(_stats)}) {
-    if (part) part.Object().SetLocalScale(Vector3(kTabletScale));
+  const float scale = DeviceInfo::IsTablet() ? kTabletScale : 1;
+  for (const Ui& part : {_topLeftButtons, _topRightButtons, Ui(_stats)}) {
+    if (part) part.Object().SetLocalScale(Vector3(scale));
   }
-  _toolbox->SetScale(_toolbox->Scale() * kTabletScale);
-  _joystick->SetScale(kTabletScale);
+  _moveButtons.Object().SetLocalScale(Vector3(DeviceInfo::IsTablet() ? kTabletScale : kPhoneButtonScale));
+  _joystick->SetScale(DeviceInfo::IsTablet() ? kTabletScale : Joystick::ShowBannerScale);
+  _toolbox->SetScale(Theme::ToolboxScale * scale);
 }
 
 void HUD::Init() {
-  constexpr int kNotices = 4, kLinesOfNotice = 2, kNoticeSeconds = 5;
-  constexpr float kNoticeShare = 0.34f;
   if (std::exchange(_isInitialized, true)) return;
   _toolbox->SetEnabled(!IsSpectator());
-  Hotkeys::Count = HotkeysCountFor(AvailableLength(), Interface::Size().x, _toolbox->Scale());
-  _toolbox->Init(AvailableLength(), LeftIndent());
+  _toolbox->Init();
   if (IsSpectator()) _player.SetCurrentItem(nullptr);
-  _systemMessages->Init(int(kNoticeShare * Interface::Size().x), kNotices, kLinesOfNotice, kNoticeSeconds, Side::Right);
   Arrange();
   ShowComponents();
   if (_enabled) ShowAdBanner();
@@ -140,11 +138,14 @@ void HUD::SetLeftRightHandedMode() {
 }
 
 void HUD::Arrange() {
+  constexpr int kNotices = 4, kLinesOfNotice = 4, kNoticeSeconds = 5;
+  constexpr float kNoticeShare = 0.34f;
   if (!_isInitialized) return;
   _joystick->SetIsLeftHandedMode(OptionsStorage::IsLeftHandedMode());
   _moveButtons->SetIsLeftHanded(OptionsStorage::IsLeftHandedMode());
-  _toolbox->SetHotbarPosition(AvailableLength(), LeftIndent());
-  if (!IsSpectator()) _toolbox->UpdatePosition();
+  Hotkeys::Count = HotkeysCountFor(AvailableLength(), Interface::Size().x, _toolbox->Scale());
+  if (!IsSpectator()) _toolbox->Reposition(AvailableLength(), LeftIndent());
+  _systemMessages->Init(int(kNoticeShare * Interface::Size().x), kNotices, kLinesOfNotice, kNoticeSeconds, Side::Right);
   InitChatWindow();
   SetBorders();
 }

@@ -199,6 +199,7 @@ class HUD : public Window, public Dialogs {
   bool _isFlyMode = false, _isSneakMode = false, _isRidingMode = false;
   bool _isJumpHeld = false, _isSneakHeld = false;
   float _hotbarsTopY = 0;  // pixels
+  Vector2 _screen = Interface::Size();
   Parent _advertisementParent = Parent::None;
   bool _isHotbarTooNarrow = false;  // for a banner, once
 };

@@ -1,5 +1,6 @@
 // The HUD and the ads: where the banner goes, making room for its cover, and stepping back for full-screen ones.
 #include <cmath>
+#include <utility>
 
 #include "core/settings/Globals.h"
 #include "hud/BannerPlace.h"
@@ -38,7 +39,11 @@ void HUD::FollowAds() {
   };
   _adsService = &::AdsService::Make();
   Listen(_adsService->RemoveAdsBtnClick, [this] { RemoveAdsBtnClick.Raise(); });
-  Listen(Interface::SafeAreaChanged, [this] { Arrange(); });
+  Listen(Interface::SafeAreaChanged, [this] {
+    ScaleForDevice();
+    Arrange();
+    if (std::exchange(_screen, Interface::Size()) != _screen && Enabled()) ShowAdBanner();
+  });
   Listen(AdsManager::FullscreenAdDisplayed, [=] { setIsBehindAd(true); });
   Listen(AdsManager::FullscreenAdDismissed, [=] { setIsBehindAd(false); });
 }

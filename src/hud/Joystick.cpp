@@ -1,6 +1,5 @@
 #include "hud/Joystick.h"
 
-#include "core/settings/DeviceInfo.h"
 #include "engine/interface/Interface.h"
 #include "player/FingerGesturesWrapper.h"
 
@@ -27,7 +26,6 @@ void Joystick::OnCreated() {
   AddButton(Button::Left, "Left", "arrow-left");
   SetVisible(true);
   SetIsLeftHandedMode(false);
-  if (!DeviceInfo::IsTablet()) SetScale(ShowBannerScale);
 
   const auto follow = [this](int finger, Vector2 pixel) {
     if (finger == _finger) UpdatePosition(pixel);

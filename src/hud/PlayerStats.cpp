@@ -21,7 +21,7 @@ void PlayerStats::OnCreated() {
   ShowArmor();
 
   Listen(_player.HealthsChanged, [this](int health) { PlayerEntityHealthsChanged(health); });
-  Listen(_player.FoodLevelChanged, [this](int food) { _hunger->SetValue(food); });
+  Listen(_player.FoodLevelChanged, [this](int food) { _hunger->SetValue(food, false, std::nullopt); });
   Listen(_player.NotifyPoisonStateChanged, [this](bool isOn) { PlayerEntityPoisonChanged(isOn); });
   Listen(_player.NotifyHungerStateChanged, [this](bool isOn) { PlayerEntityHungerChanged(isOn); });
   Listen(_player.Inventory().ArmorDamaged, [this] { ShowArmor(); });

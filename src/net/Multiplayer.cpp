@@ -20,7 +20,16 @@ namespace {
 
 constexpr size_t kMaxAbuseLength = 300;
 constexpr size_t kMaxEnemies = 200;  // ten full rooms; each gets an avatar, so a server must not name any number
-constexpr size_t kMaxTransferBytes = 64 << 20;  // a list that never ends must not fill the memory
+
+// A list that never ends must not fill the memory, nor one of names that do not.
+constexpr size_t kMaxBytesOfBlocks = 64 << 20;  // every cell of a room
+constexpr size_t kMaxBytesOfRooms = 4 << 20;
+size_t BytesOf(const BlockInfo& block) {
+  return sizeof block;
+}
+size_t BytesOf(const RoomPack& room) {
+  return sizeof room + room.name.size();
+}
 
 // In the order in which they are raised.
 struct RoomList {
@@ -285,6 +294,7 @@ void Multiplayer::OnLogin(const LoginResponse& response) {
   if (_rejoinStep != RejoinStep::LoggingIn) return;
   _rejoinStep = RejoinStep::Joining;
   JoinRoom();
+  _worker.AwaitAnswer();
 }
 
 void Multiplayer::OnLoginRefused(int8_t error, const LoginRefusal& refusal) {
@@ -313,7 +323,12 @@ void Multiplayer::OnJoinRefused(int8_t error, const std::string& message) {
 
 template <typename Item>
 void Multiplayer::Transfer<Item>::Add(const std::vector<Item>& more, int packetCount) {
-  if (items.size() * sizeof(Item) < kMaxTransferBytes) items.insert(items.end(), more.begin(), more.end());
+  constexpr size_t kMost = std::is_same_v<Item, BlockInfo> ? kMaxBytesOfBlocks : kMaxBytesOfRooms;
+  for (const Item& item : more) {
+    if (bytes + BytesOf(item) > kMost) break;
+    bytes += BytesOf(item);
+    items.push_back(item);
+  }
   if (++packets >= packetCount) packets = 0;
 }
 
@@ -339,7 +354,7 @@ void Multiplayer::OnBlock(BEBinaryParser& payload) {
 void Multiplayer::OnBlocks(const ModifiedBlockPack& pack) {
   _blocks.Add(pack.blocks, pack.packetCount);
   if (_blocks.packets != 0) return;
-  std::vector<BlockInfo> blocks = std::exchange(_blocks.items, {});
+  std::vector<BlockInfo> blocks = std::exchange(_blocks, {}).items;
   std::erase_if(blocks, [](const BlockInfo& block) { return !block.IsInRoom(); });
   ModifiedBlocks.Raise(blocks);
 }
@@ -412,6 +427,7 @@ void Multiplayer::WorkerOnReconnected() {
   _rejoinStep = RejoinStep::LoggingIn;
   while (!_enemies.empty()) RunGuarded([this] { OnPlayerLeft(_enemies.begin()->first); });
   Login();
+  _worker.AwaitAnswer();
 }
 
 bool Multiplayer::IsPlayingInRoom() const {

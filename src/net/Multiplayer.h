@@ -179,10 +179,11 @@ class Multiplayer final : private NetworkWorker::Client {
   enum class RejoinStep { None, LoggingIn, Joining } _rejoinStep = RejoinStep::None;
   std::map<int, PlayerInfo> _enemies;
 
-  // What arrives in several packets.
+  // What arrives in several packets, up to some megabytes.
   template <typename Item>
   struct Transfer {
     std::vector<Item> items;
+    size_t bytes = 0;
     int packets = 0;  // 0 once it is complete
     void Add(const std::vector<Item>& more, int packetCount);
   };

@@ -67,6 +67,7 @@ void NetworkWorker::Open() {
   _connection = Connection::Open(_host, _port, _heartbeat);
   _isConnected = false;
   _reconnectTime.reset();
+  _requestTime.reset();
   _incoming.Clear();
   _playerInfos.clear();
   StartStepping();
@@ -87,6 +88,7 @@ void NetworkWorker::ResetConnection() {
   _isConnected = _isWanted = _canReconnect = _isLossDue = false;
   _connectionCount = 0;
   _reconnectTime.reset();
+  _requestTime.reset();
   _incoming.Clear();
   _playerInfos.clear();
   _waiting.clear();
@@ -137,6 +139,11 @@ void NetworkWorker::Step() {
   TakeArrived();
   if (_incoming.Size() > 0) _handOverTime = now + _periods.handOverMs;
   HandOver();  // also what arrived before the server closed
+  if (_requestTime && now - *_requestTime > Patience::Stretch<int64_t>(ConnectTimeoutMs)) {
+    SLogger::LogError(LogComponents::Network, "The server does not answer");
+    HardDisconnect();
+    return _client.WorkerOnConnectionLost();
+  }
   if (state == State::Open || _connection != connection) return;
 
   SLogger::LogError(LogComponents::Network, connection->Failure());
@@ -227,6 +234,15 @@ void NetworkWorker::HandOver() {
 }
 
 // ---- Losing the connection ----
+
+void NetworkWorker::AwaitAnswer() {
+  _requestTime = Time::ClockMilliseconds();
+}
+
+void NetworkWorker::OnRejoined() {
+  _connectionCount = 0;
+  _requestTime.reset();
+}
 
 void NetworkWorker::OnConnectionLost() {
   if (!_isWanted || _isLossDue) return;

@@ -19,8 +19,9 @@
 
 class NetworkWorker {
  public:
-  // A ping is due when nothing was sent, or nothing has arrived, for PingTimeoutMs; the connection is lost when it
-  // stays unanswered for ConnectTimeoutMs. The menu sets both to 5000, a room to 30000.
+  // A ping is due when nothing was sent, or nothing has arrived, for PingTimeoutMs; the connection is lost when it, or
+  // a request on the way back into a room, stays unanswered for ConnectTimeoutMs. The menu sets both to 5000, a room to
+  // 30000.
   static inline std::atomic<int> PingTimeoutMs = 30000, ConnectTimeoutMs = 40000;
 
   // Only tests change these.
@@ -62,8 +63,10 @@ class NetworkWorker {
   bool ProcessEvents() const { return _processEvents; }
   void SetProcessEvents(bool isOn);
 
+  // The session has made a request on the way back into its room. A server may answer pings and nothing else.
+  void AwaitAnswer();
   // The player is in the room again: the count of attempts to reconnect begins anew.
-  void OnRejoined() { _connectionCount = 0; }
+  void OnRejoined();
 
  private:
   void Open();
@@ -95,7 +98,7 @@ class NetworkWorker {
   bool _canReconnect = false;  // the connection broke, and no new one is open yet
   bool _isLossDue = false;     // the next Step tells the client
   int _connectionCount = 0;
-  std::optional<int64_t> _reconnectTime, _lastUsefulEvSendTime;
+  std::optional<int64_t> _reconnectTime, _requestTime, _lastUsefulEvSendTime;
 
   bool _processEvents = true;
   FrameQueue _arrived, _incoming;

@@ -69,7 +69,7 @@ Vector3 PlaceOnScreen() {
   constexpr float kDistance = 0.9f, kAside = 0.335f, kBelow = -0.36f;
   const float shape =
       static_cast<float>(std::max(Graphics::Width(), 1)) / static_cast<float>(std::max(Graphics::Height(), 1));
-  return {kAside * std::clamp(shape, 1.0f, 2.0f), kBelow, kDistance};
+  return {kAside * std::clamp(shape, 0.5f, 2.0f), kBelow, kDistance};
 }
 
 }  // namespace
@@ -79,9 +79,8 @@ HeldItem& HeldItem::Make(Player& player) {
   Camera& camera = eye.Add<Camera>(Renderer::Layer::Hand);
   camera.SetVerticalAngle(50);
   camera.SetRange(0.05f, 5);
-  SceneObject& arm = SceneObject::Create("Arm", &eye);
-  arm.SetLocalPosition(PlaceOnScreen());
-  return arm.Add<HeldItem>(player);
+  SceneObject& shoulder = SceneObject::Create("Shoulder", &eye);
+  return SceneObject::Create("Arm", &shoulder).Add<HeldItem>(player);
 }
 
 void HeldItem::OnCreated() {
@@ -96,6 +95,7 @@ void HeldItem::OnCreated() {
 
 void HeldItem::OnFrame() {
   if (!_player) return;
+  Object().Parent()->SetLocalPosition(PlaceOnScreen());
   if (const Look look = CurrentLook(); look != _look) Show(look);
   if (_player->IsWalking() != _isWalking) Walk(_player->IsWalking());
   _model->SetLight(_player->Model().GetLight());

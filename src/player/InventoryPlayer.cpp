@@ -32,8 +32,8 @@ bool IsPumpkin(const Item& item) {
 // ---- Slots ----
 
 void InventoryPlayer::SetHotBarCount(int count) {
-  const int size = static_cast<int>(_hotBar.size());
-  _hotBar.resize(static_cast<size_t>(std::clamp(count, 1, size)));
+  if (_currentItemIndex >= count) SetCurrentItem(nullptr);
+  _hotBarCount = static_cast<size_t>(std::clamp(count, 1, MaxHotBarSize));
 }
 
 SharedStack InventoryPlayer::GetItem(int index) {
@@ -70,7 +70,7 @@ void InventoryPlayer::CheckInventoryItems() {
 
 SharedStack InventoryPlayer::CurrentItem() const {
   const auto index = static_cast<size_t>(_currentItemIndex);  // -1 is past the end
-  return index < _hotBar.size() ? _hotBar[index] : nullptr;
+  return index < _hotBarCount ? _hotBar[index] : nullptr;
 }
 
 void InventoryPlayer::SetCurrentItem(SharedStack stack) {
@@ -78,13 +78,12 @@ void InventoryPlayer::SetCurrentItem(SharedStack stack) {
   _currentItemIndex = -1;
   if (!stack) return;
 
-  int index = IndexOf(_hotBar, [&](const SharedStack& slot) { return slot == stack; });
+  const std::span shown = HotBar();
+  std::replace(_hotBar.begin() + std::ssize(shown), _hotBar.end(), stack, SharedStack());
+  int index = IndexOf(shown, [&](const SharedStack& slot) { return slot == stack; });
+  if (index < 0) index = IndexOf(shown.first(shown.size() - 1), [](const SharedStack& slot) { return !slot; });
   if (index < 0) {
-    const std::span allButLast(_hotBar.data(), _hotBar.size() - 1);
-    index = IndexOf(allButLast, [](const SharedStack& slot) { return !slot; });
-  }
-  if (index < 0) {
-    std::shift_right(_hotBar.begin(), _hotBar.end(), 1);
+    std::shift_right(shown.begin(), shown.end(), 1);
     index = 0;
   }
   _hotBar[static_cast<size_t>(index)] = stack;
@@ -94,7 +93,7 @@ void InventoryPlayer::SetCurrentItem(SharedStack stack) {
 }
 
 void InventoryPlayer::AddItemStackToHotBar(const SharedStack& stack) {
-  const int index = IndexOf(_hotBar, [](const SharedStack& slot) { return !slot; });
+  const int index = IndexOf(HotBar(), [](const SharedStack& slot) { return !slot; });
   if (index >= 0) _hotBar[static_cast<size_t>(index)] = stack;
 }
 

@@ -35,8 +35,9 @@ class InventoryPlayer : public IPlayerInventory {
   int MaxSize() const { return static_cast<int>(_main.size()); }
   std::span<SharedStack> Contents() override { return _main; }
   std::span<SharedStack, 4> ArmorContents() { return _armor; }  // by ArmorType
-  std::span<SharedStack> HotBar() override { return _hotBar; }
-  // Keeps the first slots only: as many as the screen has keys for. Player::SetHotBarCount empties the hand first.
+  std::span<SharedStack> HotBar() override { return std::span(_hotBar).first(_hotBarCount); }
+  // As many as the screen has keys for, which are the first. What lies behind them comes back with a wider screen, but
+  // not into the hand.
   void SetHotBarCount(int count);
 
   // The main slots, then the four of armour.
@@ -91,16 +92,17 @@ class InventoryPlayer : public IPlayerInventory {
   virtual float GetCurrentToolDigTime(const Block& block) const;
 
  protected:
-  InventoryPlayer(Actor& owner, size_t size) : _owner(owner), _main(size), _hotBar(MaxHotBarSize) {}
+  InventoryPlayer(Actor& owner, size_t size) : _owner(owner), _main(size) {}
 
   Actor& _owner;
   std::vector<SharedStack> _main;
   std::array<SharedStack, 4> _armor;
-  std::vector<SharedStack> _hotBar;
+  std::array<SharedStack, MaxHotBarSize> _hotBar;
 
  private:
   bool StorePart(ItemStack& stack);
 
+  size_t _hotBarCount = MaxHotBarSize;
   int _currentItemIndex = -1;
   Subscription _wear;  // of the tool in the hand
 };

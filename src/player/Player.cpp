@@ -1,5 +1,6 @@
 #include "player/Player.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -17,7 +18,7 @@
 namespace {
 
 constexpr float kHeight = 1.8f, kRidingHeight = 2.75f;
-constexpr Vector3 kHead{0, 1.6f, 0}, kRidingHead{0, 2.53f, 0};
+constexpr Vector3 kHead{0, 1.6f, 0};
 
 }  // namespace
 
@@ -83,11 +84,6 @@ void Player::SetCurrentItem(int hotBarIndex) {
   SetCurrentItem(index < hotBar.size() ? hotBar[index] : nullptr);
 }
 
-void Player::SetHotBarCount(int count) {
-  if (Inventory().CurrentItemIndex() >= count) SetCurrentItem(nullptr);
-  Inventory().SetHotBarCount(count);
-}
-
 // ---- Looking ----
 
 Camera& Player::Camera() const {
@@ -143,8 +139,17 @@ void Player::SetStrafingAndForward(float ahead, float left) {
 
 void Player::OnFrame() {
   if (!Enabled()) return;
+  PlaceHead();
   if (_isRiding && !_isSteering) return ProcessEntityLighting();  // it hangs on the horse
   PlayerEntity::OnFrame();
+}
+
+// Under a low roof the rider stoops.
+void Player::PlaceHead() {
+  constexpr float kRidingHead = 2.53f, kCrown = 0.19f;
+  const float seat = _isRiding && !_isSteering ? Mount::kPassengerOffset.y : 0;
+  const float usual = _isSteering ? kRidingHead : kHead.y;
+  Head->SetLocalPosition({0, std::min(usual, Height() - kCrown - seat), 0});
 }
 
 void Player::MapPositionChanged() {
@@ -207,12 +212,10 @@ void Player::StartRiding(Mount& horse) {
   SceneObject& back = body.Model().Object();
   const float yaw = ToEuler(back.Rotation()).y;
   SetSize(Width(), kRidingHeight);
-  if (_isSteering) {
-    Head->SetLocalPosition(kRidingHead);
-  } else {
-    Object().AttachInPlace(&back);
-  }
+  if (!_isSteering) Object().AttachInPlace(&back);
   SetPosition(body.Position());
+  MakeRoom();
+  PlaceHead();
   if (!_isSteering) Object().SetLocalPosition(Mount::kPassengerOffset);
   Look(FromEuler({0, yaw, 0}));
   IsGravity = true;
@@ -229,11 +232,21 @@ void Player::DismountRidingEntity() {
   Head->SetLocalPosition(kHead);
   if (!_isSteering) Object().AttachInPlace(nullptr);
   Object().SetLocalRotation(Quaternion(1, 0, 0, 0));
-  if (horse) SetPosition(horse->Position() + horse->Model().Object().Rotation() * Vector3(1, 0, 0));
+  if (horse) StandBeside(*horse);
   _isSteering = false;
   MaxWalkSpeedMultiplier = 1;
   _horse = nullptr;
   _horseBody = nullptr;
+}
+
+// To its right, its left, behind or before it, where nothing is in the way; else where it stands.
+void Player::StandBeside(const SceneEntity& horse) {
+  const Vector3 middle = horse.Position();
+  SetPosition(middle);
+  for (Vector3 side : {Vector3(1, 0, 0), Vector3(-1, 0, 0), Vector3(0, 0, -1), Vector3(0, 0, 1)}) {
+    const Vector3 way = horse.Facing() * side;
+    if (CanMove(way)) return SetPosition(middle + way);
+  }
 }
 
 void Player::LetHorseWalk() {

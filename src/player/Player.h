@@ -30,7 +30,6 @@ class Player : public PlayerEntity {
   // ---- The hand ----
   void SetCurrentItem(SharedStack stack) override;  // none for the bare hand
   void SetCurrentItem(int hotBarIndex);             // the same for a slot; any other number is the bare hand
-  void SetHotBarCount(int count);                   // as many slots as the screen has keys for
   bool IsWalking() const { return _isWalking; }
   Event<> AnimationsStopped;  // it died
   Event<uint8_t> Stepped;     // on a block of that id: whoever makes the sound listens
@@ -91,6 +90,8 @@ class Player : public PlayerEntity {
 
  private:
   Routine Footsteps();
+  void PlaceHead();
+  void StandBeside(const SceneEntity& horse);
   void LetHorseWalk();
 
   bool _isWalking = false;

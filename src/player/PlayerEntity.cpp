@@ -31,6 +31,7 @@ void PlayerEntity::StartNewLife() {
   _foodTickTimer = 0;
   _foodSaturationLevel = InitialFoodSaturationLevel;
   _foodExhaustionLevel = 0;
+  FallDistance = 0;
 }
 
 // ---- Its state ----

@@ -1,21 +1,8 @@
 #include "player/RespawnPlace.h"
 
-#include <array>
-
 #include "engine/Random.h"
 #include "render/streaming/StartPlace.h"
 #include "world/Map.h"
-
-namespace {
-
-constexpr std::array kAround{Vector2i::Forward, Vector2i::Back, Vector2i::Right, Vector2i::Left};
-
-int HeightAt(const Map& map, Vector3i column) {
-  const Vector3i local = Chunk::ToLocalPosition(column);
-  return map.GetChunk(Chunk::ToChunkPosition(column))->Height(local.x, local.z);
-}
-
-}  // namespace
 
 Vector3i RespawnPlace::NearStart(const Map& map, Vector3i start) {
   constexpr int kTries = 3, kFarthest = 10;
@@ -24,22 +11,19 @@ Vector3i RespawnPlace::NearStart(const Map& map, Vector3i start) {
     return Vector3i(start.x + x, start.y, start.z + z);
   };
   for (int i = 0; i < kTries; ++i) {
-    Vector3i place = somewhereNear();
-    int ground = StartPlace::GroundAt(map, place);
-    for (size_t way = 0; ground == 0 && way < kAround.size(); ++way)
-      ground = StartPlace::GroundAt(map, place + Vector3i(kAround[way]));
-    place.y = ground;
-    if (ground > 0) return place;
+    if (const auto ground = StartPlace::FindGround(map, somewhereNear())) return *ground;
   }
-  Vector3i place = somewhereNear();
-  place.y = HeightAt(map, place);
-  return place;
+  return StartPlace::Find(map, somewhereNear());
 }
 
 Vector3i RespawnPlace::NearBed(const Map& map, Vector3i bed) {
-  if (!map.GetBlockData(bed + Vector3i::Up).IsObstacle()) return bed;
-  for (Vector2i way : kAround) {
-    if (StartPlace::GroundAt(map, bed + Vector3i(way)) >= 1) return bed + Vector3i(way);
+  const auto canStand = [&](Vector3i place) {
+    const auto room = StartPlace::FindRoom(map, Vector3i::Map2ScenePosition(place));
+    const bool isInside = room && Vector3i::Scene2MapPosition(*room) == place;  // not on top of what stands there
+    return isInside && map.GetBlockData(place + Vector3i::Down).IsObstacle();
+  };
+  for (Vector2i way : {Vector2i(), Vector2i::Forward, Vector2i::Back, Vector2i::Right, Vector2i::Left}) {
+    if (canStand(bed + Vector3i(way))) return bed + Vector3i(way);
   }
-  return bed;
+  return Vector3i::Scene2MapPosition(StartPlace::MakeFree(map, Vector3i::Map2ScenePosition(bed)));
 }

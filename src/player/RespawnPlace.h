@@ -9,7 +9,7 @@ namespace RespawnPlace {
 
 // On open ground up to ten blocks from there.
 Vector3i NearStart(const Map& map, Vector3i start);
-// At the bed, or beside it when something stands on it.
+// On the bed, or beside it where there is too little room; above all that was built there when there is none.
 Vector3i NearBed(const Map& map, Vector3i bed);
 
 }  // namespace RespawnPlace

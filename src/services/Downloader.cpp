@@ -2,8 +2,6 @@
 
 #include <chrono>
 #include <future>
-#include <optional>
-#include <span>
 #include <utility>
 
 #include "core/log/SLogger.h"
@@ -12,7 +10,6 @@
 #include "engine/drawing/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/web/Web.h"
-#include "services/PictureSize.h"
 
 namespace {
 
@@ -39,11 +36,8 @@ class Download {
 DownloadedImage ImageOf(const WebAnswer& answer) {
   if (!answer.HasArrived()) return {nullptr, answer.error};
   if (answer.status >= 400) return {nullptr, "Status " + std::to_string(answer.status)};
-  const std::optional<PictureSize> size = SizeOfPicture(answer.body);
-  if (!size) return {nullptr, "Not a picture"};
-  if (std::max(size->width, size->height) > Downloader::MaxImageSide) return {nullptr, "The picture is too large"};
   try {
-    return {Texture::FromPicture(answer.body), ""};
+    return {Texture::FromPicture(answer.body, Downloader::MaxImagePixels), ""};
   } catch (const IoError& error) {
     return {nullptr, error.what()};
   }

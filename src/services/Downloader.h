@@ -30,7 +30,7 @@ class Downloader : public Component {
   // A longer answer or a larger picture is an error.
   static constexpr int64_t MaxTextBytes = 4 << 20;
   static constexpr int64_t MaxImageBytes = 8 << 20;
-  static constexpr int MaxImageSide = 4096;
+  static constexpr int MaxImagePixels = 2 << 20;  // 8 MB in memory, and there may be twenty
 
   // The first one of the scene; made when there is none.
   static Downloader& Instance();

@@ -196,7 +196,7 @@ void InputField::Take(const Typed& typed) {
     case Key::Tab:
       return SelectNext();
     case Key::Return:
-      return Submitted.Raise();
+      return ReturnBreaksLine ? Replace(_caretIndex, _caretIndex, "\n") : Submitted.Raise();
     default:
       return;
   }

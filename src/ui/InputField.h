@@ -1,5 +1,6 @@
 // A text that the player types. A click selects the field and sets the caret; while one is selected, all keys but
-// Escape are text. Arrows, Home, End, Backspace and Delete edit, Tab goes to the window's next field, Return submits.
+// Escape are text. Arrows, Home, End, Backspace and Delete edit, Tab goes to the window's next field, Return submits
+// unless it is to break the line.
 #pragma once
 
 #include <string>
@@ -31,6 +32,7 @@ class InputField : public Touchable {
   Event<bool> SelectedChanged;
   Event<const std::string&> Changed;
   Event<> Submitted;  // by Return, also with several lines
+  bool ReturnBreaksLine = false;
 
   void SetHint(Caption hint) { _hint.Set(std::move(hint)); }
   void SetLimit(int characters);  // not bytes; 0 is no limit

@@ -22,6 +22,7 @@ constexpr float SmallGap = 4, Gap = 12, Padding = 24, ScreenMargin = 16;
 
 // ---- Controls ----
 constexpr float Control = 80, SmallestTouch = 60;  // the second is also the height of a sheet's controls
+constexpr float Thumb = 88;                        // 7 mm on a phone
 constexpr float ButtonWidth = 220;                 // at least, with words
 constexpr float Icon = 64, SmallIcon = 32, Knob = 48, TickBox = 48;
 constexpr float Bar = 24, ScrollBar = 8, Caret = 2, RuleWidth = 2, Spinner = 64;
@@ -46,18 +47,19 @@ constexpr float HealthBlink = 0.1f, DamageFlashTime = 0.35f;  // seconds
 constexpr float ToolboxScale = 1.25f;  // on phones
 constexpr float SlotPadding = 7, SmallestSlot = 54, LargeSlot = 92, WearBar = 6, SheetSection = 320, SignWidth = 560;
 constexpr float FigureSection = 360, FigureHeight = 340, SignPost = 44, SignLight = 0.3f;
-constexpr Color Ghost{255, 255, 255, 40};                         // a gauge behind its shutter
-constexpr float NameStay = 1.2f, NameFade = 0.6f;                 // seconds, of an item's name above the hot bar
-constexpr Color Grey{0x92, 0x9a, 0xa8}, Short{0xff, 0x8a, 0x7a};  // a recipe and an ingredient that lack something
-constexpr Color Shadow{0, 0, 0, 110};                             // a picture of what is not there yet
+constexpr Color Ghost{255, 255, 255, 40};          // a gauge behind its shutter
+constexpr float NameStay = 1.2f, NameFade = 0.6f;  // seconds, of an item's name above the hot bar
+constexpr Color Lacking{190, 190, 190};            // over a recipe that cannot be made
+constexpr Color Short{0xff, 0x8a, 0x7a};           // what is missing
+constexpr Color Shadow{0, 0, 0, 110};              // a picture of what is not there yet
 
 // ---- The chat ----
 constexpr Color MessageGround{12, 14, 28, 110}, Chosen{0x9c, 0xe8, 0x5a}, Blue{0x4a, 0x8f, 0xe0};
-constexpr float ChatInputWidth = 1000, ChatInputScale = 0.8f;
 
 // ---- The menu ----
 constexpr float LogoWidth = 560, MenuButton = 340, LowMenuButton = 64, MenuIcon = 48, WideCard = 880;
-constexpr float WorldTile = 340, WorldDetails = 224;
+constexpr float WorldTile = 340, WorldDetails = 270;
+constexpr Color WorldShade{0x92, 0x9a, 0xa8};
 
 // ---- The options ----
 constexpr float OptionTab = 128, OptionGap = 8, OptionValue = 340, FigureOption = 200;

@@ -3,6 +3,7 @@
 #include <exception>
 #include <utility>
 
+#include "core/NbtMemory.h"
 #include "engine/Errors.h"
 #include "engine/Log.h"
 #include "world/Block.h"
@@ -11,6 +12,25 @@
 #include "world/blocks/TileEntity.h"
 
 namespace {
+
+// What all chunks take together. Far above what play can make, but a small file can put thousands into each chunk.
+class Allowance {
+ public:
+  explicit constexpr Allowance(int64_t most) : _most(most) {}
+  bool Take(int64_t amount) {
+    if (_taken.fetch_add(amount) + amount <= _most) return true;
+    GiveBack(amount);
+    return false;
+  }
+  void GiveBack(int64_t amount) { _taken -= amount; }
+
+ private:
+  const int64_t _most;
+  std::atomic<int64_t> _taken = 0;
+};
+
+constexpr int64_t kBytesOfABody = 12 << 10;  // about what a creature takes once it lives
+constinit Allowance entityBytes(8000 * kBytesOfABody), tileEntityCount(20'000);
 
 int32_t SeedOfMap() {
   const Map* map = Map::Instance();
@@ -50,12 +70,14 @@ Chunk::~Chunk() {
   for (const auto& tileEntity : _tileEntities.Get()) {
     if (tileEntity->OwnerChunk()) tileEntity->Detach();
   }
+  tileEntityCount.GiveBack(static_cast<int64_t>(_tileEntities.Get()->size()));
+  entityBytes.GiveBack(_entityBytes);
 }
 
 // ---- Cells ----
 
 void Chunk::CountCells() {
-  std::vector<InteractableItem> ticking, shedding;
+  std::vector<uint16_t> ticking, shedding;
   std::array<int, 8> solid{}, empty{};
   for (int x = 0; x < SIZE_X; ++x) {
     for (int y = 0; y < SIZE_Y; ++y) {
@@ -66,9 +88,9 @@ void Chunk::CountCells() {
         const BlockSet::Traits& traits = BlockSet::traits[static_cast<size_t>(cell.Id())];
         empty[section] += !traits.registered;
         if (!traits.randomTicks && !traits.particles) continue;
-        InteractableItem item{ToWorldPosition(_position, {x, y, z}), cell.Block()};
-        if (traits.randomTicks) ticking.push_back(item);
-        if (traits.particles) shedding.push_back(item);
+        const auto index = static_cast<uint16_t>(ChunkContent::IndexOf(x, y, z));
+        if (traits.randomTicks) ticking.push_back(index);
+        if (traits.particles) shedding.push_back(index);
       }
     }
   }
@@ -76,8 +98,8 @@ void Chunk::CountCells() {
     _chunklets[section]->_solidBlocksCount = solid[section];
     _chunklets[section]->_emptyBlocksCount = empty[section];
   }
-  if (!ticking.empty()) _interactableItems.Change([&](auto& items) { items = std::move(ticking); });
-  if (!shedding.empty()) _needParticlesBlocks.Change([&](auto& items) { items = std::move(shedding); });
+  if (!ticking.empty()) _interactableItems.Change([&](auto& items) { items = ticking; });
+  if (!shedding.empty()) _needParticlesBlocks.Change([&](auto& items) { items = shedding; });
 }
 
 BlockData Chunk::SetBlock(BlockData cell, Vector3i local) {
@@ -104,10 +126,10 @@ BlockData Chunk::Exchange(BlockData cell, int index) {
 void Chunk::ListBlock(Vector3i local, BlockData old, BlockData cell) {
   const BlockSet::Traits& was = BlockSet::traits[static_cast<size_t>(old.Id())];
   const BlockSet::Traits& is = BlockSet::traits[static_cast<size_t>(cell.Id())];
-  Vector3i position = ToWorldPosition(_position, local);
-  auto change = [&](SharedList<InteractableItem>& list, bool wasListed, bool isListed) {
-    if (wasListed) list.RemoveFirst([&](const InteractableItem& item) { return item.position == position; });
-    if (isListed) list.Add({position, cell.Block()});
+  const auto index = static_cast<uint16_t>(ChunkContent::IndexOf(local.x, local.y, local.z));
+  auto change = [&](SharedList<uint16_t>& list, bool wasListed, bool isListed) {
+    if (wasListed) list.RemoveFirst([&](uint16_t other) { return other == index; });
+    if (isListed) list.Add(index);
   };
   change(_interactableItems, was.randomTicks, is.randomTicks);
   change(_needParticlesBlocks, was.particles, is.particles);
@@ -134,18 +156,21 @@ void Chunk::Forget() {
 }
 
 void Chunk::UpdateTick() {
-  for (const InteractableItem& item : InteractableItems()) {
-    // An earlier tick of this round may have replaced it.
-    if (GetBlock(ToLocalPosition(item.position)).Block() == item.block)
-      item.block->UpdateTick(*Map::Instance(), item.position);
+  for (uint16_t index : InteractableItems()) {
+    const BlockData cell = _content->GetBlock(index);
+    const bool isThere =
+        BlockSet::traits[static_cast<size_t>(cell.Id())].randomTicks;  // no earlier tick has replaced it
+    if (isThere) cell.Block()->UpdateTick(*Map::Instance(), ToWorldPosition(_position, ChunkContent::PlaceOf(index)));
   }
 }
 
 void Chunk::GenerateParticles(Vector3i playerPosition) {
   constexpr int kFarthest = 16;
-  for (const InteractableItem& item : NeedParticlesBlockList()) {
-    if (item.position.DistanceSquared(playerPosition) < kFarthest * kFarthest)
-      item.block->GenerateParticle(*Map::Instance(), item.position);
+  for (uint16_t index : NeedParticlesBlockList()) {
+    const Vector3i position = ToWorldPosition(_position, ChunkContent::PlaceOf(index));
+    const Block* block = _content->GetBlock(index).Block();
+    if (block && position.DistanceSquared(playerPosition) < kFarthest * kFarthest)
+      block->GenerateParticle(*Map::Instance(), position);
   }
 }
 
@@ -165,7 +190,17 @@ void Chunk::RemoveEntity(Entity& entity) {
 
 void Chunk::KeepEntities(Records records) {
   std::lock_guard lock(_recordsMutex);
-  std::move(records.begin(), records.end(), std::back_inserter(_entityRecords));
+  int lost = 0;
+  for (auto& record : records) {
+    const int64_t bytes = kBytesOfABody + static_cast<int64_t>(MemoryOf(*record));
+    if (entityBytes.Take(bytes)) {
+      _entityBytes += bytes;
+      _entityRecords.push_back(std::move(record));
+    } else {
+      ++lost;
+    }
+  }
+  if (lost > 0) Log::Error(std::to_string(lost) + " entities too many are lost in chunk " + _position.ToString());
 }
 
 Chunk::Records Chunk::EntityRecords() const {
@@ -242,13 +277,16 @@ void Chunk::AddTileEntity(std::shared_ptr<TileEntity> tileEntity, Vector3i posit
   if (!tileEntity) throw ArgumentError("tileEntity");
   Vector3i local = ToLocalPosition(position);
   if (IsStub() || !GetBlock(local).HasTileEntity()) return;
-  tileEntity->Attach(this, local);
   if (auto old = GetChunkBlockTileEntity(position)) RemoveTileEntity(*old);
+  if (!tileEntityCount.Take(1)) return;
+  tileEntity->Attach(this, local);
   _tileEntities.Add(std::move(tileEntity));
 }
 
 void Chunk::RemoveTileEntity(TileEntity& tileEntity) {
-  if (_tileEntities.RemoveFirst([&](const auto& other) { return other.get() == &tileEntity; })) tileEntity.Detach();
+  if (!_tileEntities.RemoveFirst([&](const auto& other) { return other.get() == &tileEntity; })) return;
+  tileEntity.Detach();
+  tileEntityCount.GiveBack(1);
 }
 
 std::shared_ptr<TileEntity> Chunk::GetChunkBlockTileEntity(Vector3i position) const {

@@ -35,13 +35,6 @@ struct EntityType;
 class NbtCompound;
 class TileEntity;
 
-// A block that ticks at random or sheds particles, and where it stands in the map.
-struct InteractableItem {
-  Vector3i position;
-  const Block* block = nullptr;
-  bool operator==(const InteractableItem&) const = default;
-};
-
 class Chunk : public std::enable_shared_from_this<Chunk> {
  public:
   static constexpr int SIZE_X = 16, SIZE_Y = 128, SIZE_Z = 16, BLOCKS_COUNT = ChunkContent::BLOCKS_COUNT;
@@ -104,14 +97,15 @@ class Chunk : public std::enable_shared_from_this<Chunk> {
   SharedList<Entity*>::Items Entities() const { return _entities.Get(); }
 
   using Records = std::vector<std::shared_ptr<const NbtCompound>>;
-  // Records of entities that are to appear once the chunk is in the window.
+  // Records of entities that are to appear once the chunk is in the window. Those that all chunks together have no room
+  // for are lost: a small file could hold more than fit into the memory.
   void KeepEntities(Records records);
   // What is to be stored of its entities. Main thread while the chunk is in the window.
   Records EntityRecords() const;
 
   // ---- Tile entities ----
   // Adds one for the cell at a position of the map, in place of the one that was there. Ignored unless the block there
-  // has tile entities.
+  // has tile entities, and when all chunks together have thousands.
   void AddTileEntity(std::shared_ptr<TileEntity> tileEntity, Vector3i position);
   void RemoveTileEntity(TileEntity& tileEntity);
   std::shared_ptr<TileEntity> GetChunkBlockTileEntity(Vector3i position) const;  // none where there is none
@@ -122,8 +116,9 @@ class Chunk : public std::enable_shared_from_this<Chunk> {
   SharedList<std::shared_ptr<TileEntity>>::Items TileEntities() const { return _tileEntities.Get(); }
 
   // ---- Blocks that do something by themselves; SetBlock keeps these lists ----
-  SharedList<InteractableItem>::Items InteractableItems() const { return _interactableItems.Get(); }
-  SharedList<InteractableItem>::Items NeedParticlesBlockList() const { return _needParticlesBlocks.Get(); }
+  // By ChunkContent::IndexOf, in two bytes: whole chunks may consist of torches.
+  SharedList<uint16_t>::Items InteractableItems() const { return _interactableItems.Get(); }
+  SharedList<uint16_t>::Items NeedParticlesBlockList() const { return _needParticlesBlocks.Get(); }
   // Main thread: a random tick for each, and the particles of those near a position of the map.
   void UpdateTick();
   void GenerateParticles(Vector3i playerPosition);
@@ -174,9 +169,10 @@ class Chunk : public std::enable_shared_from_this<Chunk> {
 
   SharedList<Entity*> _entities;
   SharedList<std::shared_ptr<TileEntity>> _tileEntities;
-  SharedList<InteractableItem> _interactableItems, _needParticlesBlocks;
+  SharedList<uint16_t> _interactableItems, _needParticlesBlocks;
   mutable std::mutex _recordsMutex;
-  Records _entityRecords;  // of entities that are not there
+  Records _entityRecords;    // of entities that are not there
+  int64_t _entityBytes = 0;  // what it has taken for all that it was to keep
 };
 
 using ChunkPtr = std::shared_ptr<Chunk>;

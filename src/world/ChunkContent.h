@@ -26,6 +26,7 @@ class ChunkContent {
   static std::unique_ptr<ChunkContent, PutBack> Create();
 
   static constexpr int IndexOf(int x, int y, int z) { return x << 11 | y << 4 | z; }
+  static constexpr Vector3i PlaceOf(int index) { return {index >> 11, index >> 4 & 127, index & 15}; }
 
   BlockData GetBlock(int index) const { return BlockData::FromBits(Blocks[index].load(std::memory_order_relaxed)); }
   BlockData GetBlock(int x, int y, int z) const { return GetBlock(IndexOf(x, y, z)); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <atomic>
+#include <cmath>
 #include <iterator>
 #include <vector>
 
@@ -108,37 +109,66 @@ bool NeedsLight(const Map& map, const Change& change) {
   return !isAlike || now.IsPartlyTransparent() || height != change.heightBefore;
 }
 
-// The changes of one chunk.
-void ComputeLightOfChunksChanges(const Map& map, Vector2i chunk, std::span<const Change> changes) {
-  ChunkArea area(map, chunk);
-  if (!area.GetContent(ChunkArea::At(16, 0, 16))) return;  // has left the window
-  auto placeOf = [](Vector3i position) {
-    return ChunkArea::At(16 + (position.x & 15), position.y, 16 + (position.z & 15));
-  };
-  AreaSections sections;
-  {
-    std::lock_guard lock(lightMutex);
-    LightSpread<ChangedSkyLight> sky(area);
-    for (const Change& change : changes) {
-      Place place = placeOf(change.position), ground = place - static_cast<Place>(change.position.y);
-      int height = area.Height(place);
-      bool sawTheSky = change.position.y >= change.heightBefore;
-      sky.Change(place, sawTheSky ? MAX_LIGHT : change.before.SkyLight());
-      // Below a new roof, or an old one that is gone.
-      auto [from, to] = std::minmax(height, change.heightBefore);
-      for (int y = from; y < to; ++y) {
-        Place other = ground + static_cast<Place>(y);
-        if (other != place) sky.Change(other, y >= change.heightBefore ? MAX_LIGHT : area.Get(other).SkyLight());
-      }
-    }
-    sky.Finish(sections);
+Place PlaceOf(Vector3i position) {
+  return ChunkArea::At(kFirst + (position.x & 15), position.y, kFirst + (position.z & 15));
+}
 
-    LightSpread<BlockLight> blocks(area);
-    for (const Change& change : changes)
-      blocks.Change(placeOf(change.position), std::max(change.before.BlockLight(), change.before.Luminous()));
-    blocks.Finish(sections);
+void ChangeSkyLight(const ChunkArea& area, const Change& change, LightSpread<ChangedSkyLight>& sky) {
+  Place place = PlaceOf(change.position), ground = place - static_cast<Place>(change.position.y);
+  int height = area.Height(place);
+  bool sawTheSky = change.position.y >= change.heightBefore;
+  sky.Change(place, sawTheSky ? MAX_LIGHT : change.before.SkyLight());
+  // Below a new roof, or an old one that is gone.
+  auto [from, to] = std::minmax(height, change.heightBefore);
+  for (int y = from; y < to; ++y) {
+    Place other = ground + static_cast<Place>(y);
+    if (other != place) sky.Change(other, y >= change.heightBefore ? MAX_LIGHT : area.Get(other).SkyLight());
   }
-  sections.ForEach(area, [](Chunklet& section) { section.SetLightDirty(); });
+}
+
+void ChangeBlockLight(const ChunkArea&, const Change& change, LightSpread<BlockLight>& blocks) {
+  blocks.Change(PlaceOf(change.position), std::max(change.before.BlockLight(), change.before.Luminous()));
+}
+
+// A cell from which light spreads once all changes are dark.
+struct Source {
+  Vector3i position;
+  int level;
+};
+
+// One after the other, the chunks in which some of the items lie: action(area, spread, its items, sections).
+template <typename Light, typename Item, typename Action>
+void SpreadByChunks(const Map& map, std::vector<Item>& items, Action action) {
+  auto chunkOf = [](const Item& item) { return Chunk::ToChunkPosition(item.position); };
+  std::ranges::stable_sort(items, {}, [&](const Item& item) { return std::pair(chunkOf(item).X, chunkOf(item).Z); });
+  for (auto first = items.begin(), last = first; first != items.end(); first = last) {
+    last = std::find_if(first, items.end(), [&](const Item& other) { return chunkOf(other) != chunkOf(*first); });
+    const ChunkArea area(map, chunkOf(*first));
+    if (!area.GetContent(PlaceOf({}))) continue;  // has left the window
+    LightSpread<Light> spread(area);
+    AreaSections sections;
+    action(area, spread, std::span(first, last), sections);
+    sections.ForEach(area, [](Chunklet& section) { section.SetLightDirty(); });
+  }
+}
+
+template <typename Light>
+void Relight(const Map& map, std::vector<Change>& changes,
+             void (*change)(const ChunkArea&, const Change&, LightSpread<Light>&)) {
+  std::vector<Source> sources;
+  SpreadByChunks<Light>(map, changes, [&](const ChunkArea& area, auto& spread, auto own, AreaSections& sections) {
+    for (const Change& one : own) change(area, one, spread);
+    if (own.size() == changes.size()) return spread.Finish(sections);
+    const Vector3i corner = own.front().position - Chunk::ToLocalPosition(own.front().position);
+    spread.GoDark(sections, [&](Place place, int level) {
+      const Vector3i inArea(ChunkArea::X(place) - kFirst, ChunkArea::Y(place), ChunkArea::Z(place) - kFirst);
+      sources.push_back({Vector3i(corner.x, 0, corner.z) + inArea, level});
+    });
+  });
+  SpreadByChunks<Light>(map, sources, [](const ChunkArea&, auto& spread, auto own, AreaSections& sections) {
+    for (const Source& source : own) spread.Resume(PlaceOf(source.position), source.level);
+    spread.Finish(sections);
+  });
 }
 
 }  // namespace
@@ -146,18 +176,17 @@ void ComputeLightOfChunksChanges(const Map& map, Vector2i chunk, std::span<const
 void ComputeLightOfChanges(std::span<const Change> changes) {
   const Map* map = Map::Instance();
   if (!map || changes.empty()) return;
-  std::vector<Change> sorted;
-  std::ranges::copy_if(changes, std::back_inserter(sorted),
-                       [&](const Change& change) { return NeedsLight(*map, change); });
-  auto chunkOf = [](const Change& change) { return Chunk::ToChunkPosition(change.position); };
-  std::ranges::stable_sort(sorted, {},
-                           [&](const Change& change) { return std::pair(chunkOf(change).X, chunkOf(change).Z); });
-  for (auto first = sorted.begin(); first != sorted.end();) {
-    auto last =
-        std::find_if(first, sorted.end(), [&](const Change& other) { return chunkOf(other) != chunkOf(*first); });
-    ComputeLightOfChunksChanges(*map, chunkOf(*first), {first, last});
-    first = last;
+  // A cell that has changed more than once has lost the light that it had, whatever it is now.
+  std::vector<Change> sorted(changes.begin(), changes.end()), relevant;
+  auto order = [](const Change& change) { return std::tuple(change.position.x, change.position.z, change.position.y); };
+  std::ranges::stable_sort(sorted, {}, order);
+  for (auto first = sorted.begin(), last = first; first != sorted.end(); first = last) {
+    last = std::find_if(first, sorted.end(), [&](const Change& other) { return other.position != first->position; });
+    if (last - first > 1 || NeedsLight(*map, *first)) relevant.insert(relevant.end(), first, last);
   }
+  std::lock_guard lock(lightMutex);
+  Relight(*map, relevant, ChangeSkyLight);
+  Relight(*map, relevant, ChangeBlockLight);
 }
 
 // ---- Questions about a place ----
@@ -198,20 +227,25 @@ int GetAlphaBlockLightLevel(Vector3i position) {
 
 namespace {
 
-// By level; meshing reads it while the player may choose another dark.
-std::array<std::atomic<float>, 16> coefficients = {0.582183f, 0.23f, 0.285f, 0.34f, 0.395f, 0.45f, 0.505f, 0.56f,
-                                                   0.615f,    0.67f, 0.725f, 0.78f, 0.835f, 0.89f, 0.945f, 1.0f};
-constexpr int kUnknownLikeLevel = 12;
+// By level, in the usual dark.
+constexpr float kUsualDark = 0.835f;
+constexpr std::array kUsual = {0.582183f, 0.23f, 0.285f, 0.34f, 0.395f, 0.45f, 0.505f, 0.56f,
+                               0.615f,    0.67f, 0.725f, 0.78f, 0.835f, 0.89f, 0.945f, 1.0f};
+
+// Meshing reads these while the player may choose another dark.
+std::atomic<float> dark = kUsualDark;
+std::atomic<int> unknownLooksLike = UNKNOWN_LIGHT;
 
 }  // namespace
 
 void SetLightCoef(float factor) {
-  for (size_t level = MAX_LIGHT; level > MIN_LIGHT; --level) coefficients[level - 1] = coefficients[level] * factor;
-  coefficients[UNKNOWN_LIGHT] = coefficients[kUnknownLikeLevel].load();
+  dark = factor;
 }
 
 float LightCoef(int level) {
-  return coefficients[static_cast<size_t>(level)];
+  if (level == UNKNOWN_LIGHT) level = unknownLooksLike;
+  const float change = std::pow(dark / kUsualDark, static_cast<float>(MAX_LIGHT - level));
+  return std::min(1.0f, kUsual[static_cast<size_t>(level)] * change);
 }
 
 Color LightLevelToColor(int level) {
@@ -224,7 +258,7 @@ float GetLightIntensity(int offset) {
 }
 
 void SetUnknownLightIntensity(int offset) {
-  coefficients[UNKNOWN_LIGHT] = LightCoef(std::max(MIN_LIGHT, offset + 13));
+  unknownLooksLike = std::max(MIN_LIGHT, offset + 13);
 }
 
 }  // namespace LightComputer

@@ -53,7 +53,7 @@ int SkyLightOffset();
 void SetSkyLightOffset(int offset);
 
 // ---- How bright a level looks ----
-// The dark of the player's choice: each level has this part of the brightness of the next.
+// The dark of the player's choice, which works the more the less light there is. A lower factor is darker.
 inline constexpr float MinLightLevelFrom = 0.8f, MinLightLevelTo = 0.845f, MinLightLevelStep = 0.005f;
 void SetLightCoef(float factor);
 float LightCoef(int level);

@@ -9,6 +9,9 @@
 //
 // Light that came from a changed cell is taken back first: level by level away from it, as long as the levels fall.
 // What stops this shines by light of its own and fills the dark again.
+//
+// An area holds all light that comes from its middle chunk. When blocks change in several chunks, each takes its light
+// back by GoDark; what it tells is then given to Resume, in an area round the chunk of that cell.
 #pragma once
 
 #include <algorithm>
@@ -93,11 +96,9 @@ class LightSpread {
 
   explicit LightSpread(const ChunkArea& area) : _area(area), _work(LightWork::OfThisThread()) {}
 
-  // The cell has another block, or another view of the sky, than when it had that level. Light that has reached it
-  // since, from changes in the chunk beside, is taken back too: its source may be gone as well.
+  // The cell has another block, or another view of the sky, than when it had that level.
   void Change(Place place, int levelBefore) {
     BlockData cell = _area.Get(place);
-    if (cell.IsTransparent()) levelBefore = std::max(levelBefore, Light::Stored(cell));
     int own = Light::Own(_area, place, cell);
     if (cell.IsTransparent()) SetLevel(place, std::max(own, LightComputer::MIN_LIGHT));
     if (cell.IsPartlyTransparent()) _work.slabs.push_back(place);
@@ -123,6 +124,19 @@ class LightSpread {
     Write(sections);
     FillSlabs(sections);
   }
+
+  // Tells each cell from which light will fill the dark again, with its level, and with 0 each half slab in the dark.
+  template <typename Action>
+  void GoDark(AreaSections& sections, Action tell) {
+    Darken();
+    Write(sections);
+    for (int level = 0; level <= LightComputer::MAX_LIGHT; ++level) {
+      std::vector<Place>& places = level == 0 ? _work.slabs : _work.shining[level];
+      for (Place place : places) tell(place, level);
+      places.clear();
+    }
+  }
+  void Resume(Place place, int level) { (level == 0 ? _work.slabs : _work.shining[level]).push_back(place); }
 
  private:
   static constexpr uint8_t kUntouched = LightWork::kUntouched;

@@ -129,6 +129,9 @@ class Map {
   // False, and nothing changes, on bedrock, outside the world's height, and for a cell without a block. To announce it
   // is to raise BlockAdded, or BlockActioned when only the metadata is new.
   bool SetBlockAndRecompute(BlockData cell, Vector3i position, Announce announce);
+  // The same, announced also to the others in a room: for blocks that become others, as a door that opens or farmland
+  // under a stone. Theirs do so only when they are told.
+  bool SetBlockForAll(BlockData cell, Vector3i position);
   // False, and nothing changes, on bedrock and outside the world's height.
   bool RemoveBlock(Vector3i position);
   // Changes made while one lives, such as those of an explosion, are lit once at its end:
@@ -148,7 +151,7 @@ class Map {
   ChunkPtr SetBlock(BlockData cell, Vector3i position);
 
   // A change that the others in a room have to hear of. SetBlockAndRecompute and RemoveBlock do not raise it, whoever
-  // acts does: items that place a block, doors and gates that swing, and Block::BreakBlock, also in an explosion.
+  // acts does: items that place a block, SetBlockForAll, and Block::BreakBlock, also in an explosion.
   Event<const BlockChange&> SetBlockEvent;
   void OnSetBlock(const BlockChange& change) { SetBlockEvent.Raise(change); }
   Event<Vector3i, BlockData> BlockAdded, BlockActioned;                    // with the new cell
@@ -165,6 +168,10 @@ class Map {
   // ---- Boxes of the scene ----
   // The boxes of blocks that touch it; the list is filled anew.
   void GetCollidingBoundingBoxes(const AABB& box, std::vector<AABB>& boxes) const;
+  // Shifts a body out of the blocks that it reaches into; its middle stays in it, so it never passes a wall. Where they
+  // leave too little room it becomes as small as that, and the answer is false. Unchanged when its middle is in a
+  // block.
+  bool MakeRoom(AABB& body) const;
   bool IsAnyLiquid(const AABB& box) const;
   bool IsMaterialInAABB(const AABB& box, const BlockMaterial& material) const;
   // The same for blocks that flow: adds their push to the entity's motion.

@@ -61,6 +61,13 @@ bool Map::SetBlockAndRecompute(BlockData cell, Vector3i position, Announce annou
   return true;
 }
 
+bool Map::SetBlockForAll(BlockData cell, Vector3i position) {
+  const BlockData before = GetBlockData(position);
+  if (!SetBlockAndRecompute(cell, position, Announce::Yes)) return false;
+  OnSetBlock(BlockChange::Of(position, cell, before));
+  return true;
+}
+
 bool Map::RemoveBlock(Vector3i position) {
   ChunkPtr chunk = GetChunk(Chunk::ToChunkPosition(position));
   if (!IsInHeight(position) || chunk->IsStub()) return false;

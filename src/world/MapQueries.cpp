@@ -1,4 +1,5 @@
 // What moving bodies ask of the blocks and of each other. Boxes are the scene's, whose x runs against the map's.
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -48,6 +49,47 @@ void Map::GetCollidingBoundingBoxes(const AABB& box, std::vector<AABB>& boxes) c
       }
     }
   }
+}
+
+bool Map::MakeRoom(AABB& body) const {
+  constexpr int kSteps = 20;
+  thread_local std::vector<AABB> blocks;
+  const auto isFree = [&] {
+    GetCollidingBoundingBoxes(body, blocks);
+    return blocks.empty();
+  };
+  const AABB whole = body;
+  for (int step = 1; !isFree(); ++step) {
+    const Vector3 less = whole.Size() * (0.5f * static_cast<float>(step) / kSteps);
+    body = step < kSteps ? whole.Contract(less.x, less.y, less.z) : whole;
+    if (step == kSteps) return false;
+  }
+  if (body == whole) return true;
+
+  // Grows again along one axis, as near to where it was as the blocks let it.
+  bool isWhole = true;
+  const auto grow = [&](float AABB::*min, float AABB::*max) {
+    const float size = whole.*max - whole.*min;
+    AABB reach = body;
+    reach.*min -= size;
+    reach.*max += size;
+    GetCollidingBoundingBoxes(reach, blocks);
+    float from = reach.*min, to = reach.*max;
+    for (const AABB& block : blocks) {
+      if (block.*min >= body.*max) {
+        to = std::min(to, block.*min);
+      } else {
+        from = std::max(from, block.*max);
+      }
+    }
+    body.*min = std::clamp(whole.*min, from, std::max(from, to - size));
+    body.*max = std::min(body.*min + size, to);
+    isWhole = isWhole && to - from >= size;
+  };
+  grow(&AABB::MinX, &AABB::MaxX);
+  grow(&AABB::MinZ, &AABB::MaxZ);
+  grow(&AABB::MinY, &AABB::MaxY);
+  return isWhole;
 }
 
 bool Map::IsAnyLiquid(const AABB& box) const {

@@ -3,15 +3,19 @@
 
 #include "core/settings/Globals.h"
 #include "core/settings/OptionsStorage.h"
+#include "core/text/LanguageWrapper.h"
 #include "driver/GameSteps.h"
 #include "driver/Sweep.h"
 #include "driver/WindowSteps.h"
+#include "engine/Errors.h"
 #include "engine/platform/Input.h"
 #include "hud/DieWnd.h"
 #include "hud/GameMenuWnd.h"
 #include "hud/HUD.h"
+#include "hud/chat/OnScreenMessagesWnd.h"
 #include "player/Player.h"
 #include "services/ads/AdsManager.h"
+#include "storage/SaveFailureText.h"
 #include "store/Account.h"
 #include "store/StoreService.h"
 
@@ -78,9 +82,20 @@ void AddHudState(std::string name, Sweep::World world, bool isLeftHanded) {
   Sweep::Add(std::move(name), show, {.world = world, .undo = undo});
 }
 
+// As many as there is room for, so that none is left of the language before.
+void ShowNotices() {
+  OnScreenMessagesWnd& notices = TheHud().SystemMessagesWnd();
+  notices.Add(SaveFailureText(DiskFullError("")), Theme::Short);
+  notices.Add(SaveFailureText(AccessDeniedError("")), Theme::Short);
+  for (const char* term : {"YouCantSleepMonstersNearby", "YouCanOnlySleepAtNight"}) {
+    notices.Add(LanguageWrapper::Get(std::string("Constants.Messages.") + term), Theme::Accent);
+  }
+}
+
 void AddWindows() {
   AddHudState("HUD", Sweep::World::Survival, false);
   AddHudState("HUD-left-handed", Sweep::World::Survival, true);
+  Sweep::Add("HUD-notices", ShowNotices, {.world = Sweep::World::Survival});
   AddHudState("HUD-creative", Sweep::World::Creative, false);
   AddHudState("HUD-creative-left-handed", Sweep::World::Creative, true);
   Sweep::Add("GameMenuWnd", [] { Window::Make<GameMenuWnd>().Show(); });

@@ -14,6 +14,7 @@
 #include "engine/Random.h"
 #include "engine/Time.h"
 #include "engine/drawing/Texture.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Folders.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Sound.h"
@@ -339,6 +340,10 @@ void AddOwnSteps() {
     RunFrames(1);
   });
   AddStep("pause", Pause);
+  AddStep("screen", [](Words& words) {
+    Device::SetFromText("screen=" + words.Next());
+    RunFrames(2);
+  });
   AddStep("run low on memory", [](Words&) { Input::MemoryRanLow.Raise(); });
   AddStep("chance", [](Words& words) { Random::SetSeed(uint64_t(words.NextInt())); });
   AddStep("screenshot", TakePicture);

@@ -16,6 +16,7 @@
 #include "core/settings/Globals.h"
 #include "driver/AnythingSteps.h"
 #include "driver/BackingOut.h"
+#include "driver/BodyWatch.h"
 #include "driver/GameSteps.h"
 #include "driver/Journey.h"
 #include "driver/ServerSteps.h"
@@ -65,6 +66,7 @@ class Play {
       Try(step);
       if (Journey::CountFailures() > _failures) throw Error("Something went wrong");
       if (errors) errors->Check();
+      if (const std::string& who = BodyWatch::Get().Fault(); who != "nobody") throw Error("In a block stands " + who);
     } catch (const std::exception& error) {
       throw Error(error.what() + Describe());
     }

@@ -103,6 +103,7 @@ const Journey::Steps kSteps([] {
   Journey::AddStep("lose the link", LoseTheLink);
   Journey::AddStep("regain the link", RegainTheLink);
   Journey::AddStep("real time on", [](Words&) { SetRealTime(true); });
+  Journey::AddStep("the web may be silent", [](Words&) { Journey::SetWebSilent(true); });
   Journey::AddStep("real time off", [](Words&) { SetRealTime(false); });
 
   Journey::AddValue("reports on the server", [](Words&) { return TheServer().Reports().size(); });

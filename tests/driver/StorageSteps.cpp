@@ -6,6 +6,7 @@
 #include "driver/Journey.h"
 #include "storage/old/WorldBackup.h"
 #include "storage/old/WorldConverter.h"
+#include "support/CrowdedWorld.h"
 #include "support/OldWorld.h"
 
 using Journey::Words;
@@ -26,6 +27,15 @@ void MakeOldWorld(Words& words) {
   if (words.Take("damaged")) OldWorld::Damage(game, chunks);
 }
 
+// "make crowded world Crowd of 100 signs": a creative one.
+void MakeCrowdedWorld(Words& words) {
+  const std::filesystem::path folder =
+      Folders::Persistent() / Constants::SaveDirName / Constants::CreativeSaveDirName / words.Next();
+  if (!words.Take("of")) throw ArgumentError("words", "Crowded with what?");
+  const int count = words.NextInt();
+  CrowdedWorld::Make(folder, words.Next(), count);
+}
+
 void ConvertOldWorld(Words& words) {
   WorldConverter converter;
   std::optional<ConvertMapState> result;
@@ -36,6 +46,7 @@ void ConvertOldWorld(Words& words) {
 
 const Journey::Steps kSteps([] {
   Journey::AddStep("make old world", MakeOldWorld);
+  Journey::AddStep("make crowded world", MakeCrowdedWorld);
   Journey::AddStep("convert world", ConvertOldWorld);
   Journey::AddValue("map version", [](Words& words) { return NextSurvivalWorld(words).MapVersion(); });
   Journey::AddValue("has backup", [](Words& words) {

@@ -141,8 +141,7 @@ class Sweeper {
       const bool isIt = window->Object().Name() == entry.Kind();
       isThere |= isIt;
       if (!isIt && Holds(shownBefore, window)) continue;
-      for (const std::string& fault : WindowFaults::Find(*window, entry.options.mayBeSmall))
-        Fail(entry.name + ": " + fault, where);
+      for (const std::string& fault : WindowFaults::Find(*window)) Fail(entry.name + ": " + fault, where);
     }
     if (!isThere) Fail(entry.name + " is not shown", where);
   }

@@ -23,7 +23,6 @@ enum class World { None, Survival, Creative };
 struct Options {
   World world = World::None;        // that is open meanwhile; else the scene is empty
   std::function<void()> undo = {};  // takes back what else `show` has changed, such as a setting
-  std::string mayBeSmall = {};      // buttons in or with this name may be smaller than a thumb: names in the chat
 };
 
 // The name is the class of the window, which must be shown afterwards; a second state adds a dash: "HUD-left-handed".

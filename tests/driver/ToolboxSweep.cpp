@@ -40,7 +40,8 @@ Toolbox& Open(Type type, GameType game = GameType::Survival) {
   Hotkeys::Count = 8;
   Toolbox& toolbox = *Ui(Interface::Root()).Layers("Toolbox").Add<Toolbox>(inventory);
   if (DeviceInfo::IsTablet()) toolbox.SetScale(1);
-  toolbox.Init(toolbox.Container().Size().x, 0);
+  toolbox.Init();
+  toolbox.Reposition(toolbox.Container().Size().x, 0);
   toolbox.ShowToolboxWindow(type);
   made = &toolbox;
   return toolbox;

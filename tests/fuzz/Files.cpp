@@ -1,5 +1,7 @@
 // The files that a room's world travels in: the archive and the region file.
 
+#include <SDL.h>
+#include <SDL_image.h>
 #include <archive.h>
 #include <archive_entry.h>
 #include <zlib.h>
@@ -8,6 +10,7 @@
 #include <numeric>
 
 #include "core/Deflate.h"
+#include "engine/drawing/Texture.h"
 #include "fuzz/Target.h"
 #include "net/wire/BEBinary.h"
 #include "server/UploadCheck.h"
@@ -208,5 +211,44 @@ void UseRegion(std::span<const std::byte> input) {
 }
 
 const Target kRegion({.name = "region", .seeds = Regions, .run = UseRegion, .longest = 512});
+
+// ---- Pictures: tiles come over plain HTTP, and worlds bring their screenshots ----
+
+std::vector<Bytes> Pictures() {
+  const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
+      SDL_CreateRGBSurfaceWithFormat(0, 12, 8, 24, SDL_PIXELFORMAT_RGB24), SDL_FreeSurface);
+  Bytes jpeg(4096);
+  SDL_RWops* stream = SDL_RWFromMem(jpeg.data(), int(jpeg.size()));
+  IMG_SaveJPG_RW(surface.get(), stream, 0, 90);
+  jpeg.resize(size_t(SDL_RWtell(stream)));
+  SDL_RWclose(stream);
+  return {Texture(12, 8, std::vector<Color>(96, {1, 2, 3, 100})).ToPng(), std::move(jpeg)};
+}
+
+void ReadPicture(std::span<const std::byte> file) {
+  constexpr uint64_t kMostPixels = 1 << 20;
+  try {
+    const auto picture = Texture::FromPicture(file, kMostPixels);
+    Require(picture->Pixels().size() <= kMostPixels, "No picture is larger than asked for");
+  } catch (const IoError&) {
+  }
+}
+
+// The chunks of a PNG get their checksums again.
+Bytes MutatePicture(std::span<const std::byte> file, Chance&) {
+  constexpr size_t kSignature = 8, kAround = 12;  // length, type and checksum of a chunk
+  Bytes picture = MutateBytes(file);
+  for (size_t at = kSignature; at + kAround <= picture.size();) {
+    const auto length = BEBinaryParser(std::span(picture).subspan(at)).Read<int32_t>();
+    if (length < 0 || size_t(length) > picture.size() - at - kAround) break;
+    const size_t end = at + 8 + size_t(length);
+    const uLong checksum = crc32(0, reinterpret_cast<const Bytef*>(&picture[at + 4]), uInt(length) + 4);
+    for (size_t i = 0; i < 4; i++) picture[end + i] = std::byte(checksum >> (24 - 8 * i));
+    at = end + 4;
+  }
+  return picture;
+}
+
+const Target kPicture({"picture", Pictures, ReadPicture, MutatePicture});
 
 }  // namespace

@@ -127,6 +127,35 @@ void HearInMenu(std::span<const std::byte> stream) {
   Hear(session, stream);
 }
 
+// The link of a room has broken. Whoever answers the session's attempts to come back says this, and hangs up.
+void HearOnTheWayBack(std::span<const std::byte> stream) {
+  static const TemporaryFolder folder;
+  static ScriptedListener listener;
+  Multiplayer session({.handOverMs = 0, .reconnectMs = 0});
+  bool isLost = false;
+  const Subscription lost = session.ConnectionLost.Subscribe([&] { isLost = true; });
+  const Subscription back = session.Rejoined.Subscribe([&] { session.GraphicsInitialized({}, {}); });
+  session.Connect("127.0.0.1", listener.Port());
+  ScriptedPeer server = listener.Accept();
+  DeliverUntil([&] { return session.IsConnected(); });
+  session.Login("Ann", 3, "3.8.7", "device");
+  server.Send(AsText(Frame({S_LOGIN_RESP}, LoginResponse{7, "Ann"})));
+  DeliverUntil([&] { return session.PlayerId() == 7; });
+  session.JoinRoom("Hut", "key");
+  Globals::IsGameMode = Globals::IsMultiplayerMode = true;
+
+  constexpr int kEnough = 6;  // one who lets the player in each time is never given up
+  for (int attempt = 0; attempt < kEnough && !isLost; attempt++) {
+    server.Close();
+    DeliverUntil([&] { return isLost || listener.HasCaller(); });
+    if (isLost) break;
+    server = listener.Accept();
+    server.Send(AsText(stream));
+  }
+  session.HardDisconnect();
+  Globals::IsGameMode = Globals::IsMultiplayerMode = false;
+}
+
 void HearInRoom(std::span<const std::byte> stream) {
   static const TemporaryFolder folder;
   Multiplayer session({.handOverMs = 0});
@@ -158,6 +187,7 @@ Bytes MutateServerStream(std::span<const std::byte> stream, Chance& chance) {
 
 const Target kSession({"session", ServerStreams, HearInMenu, MutateServerStream});
 const Target kRoom({"room", ServerStreams, HearInRoom, MutateServerStream});
+const Target kWayBack({"way-back", ServerStreams, HearOnTheWayBack, MutateServerStream});
 
 // ---- From clients: into the server's lobby. The player in a frame's header, which it ignores, tells who says it ----
 

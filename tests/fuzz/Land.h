@@ -21,7 +21,7 @@ class Land : public Meadow {
     player.SetCurrentItem(state.currentItem);
     player.SetTakesPart(true);
     if (type == GameType::Survival) SceneObject::Create("Survival").Add<SurvivalController>(player);
-    SceneObject::Create("Signs").Add<SignTexts>(map());
+    SceneObject::Create("Signs").Add<SignTexts>(map(), *player.Head);
     clock.Init(1000);
     _ticks = clock.Tick.Subscribe([this] { _keeper.Tick(); });
   }

@@ -116,7 +116,7 @@ TEST_F(HudAdsTest, TheDeathWindowOffersWhatTheStoreHasAndThePlayerLacks) {
   window.ShowAt({0, 0});
   OptionsStorage::Resurrections.Hold(0);
   EXPECT_FALSE(ui["ToStore"].IsShown());
-  EXPECT_EQ(Control<UIButtonAdv>(ui["Resurrect"])->Text(), "Get up again (3)");
+  EXPECT_EQ(Control<UIButtonAdv>(ui["Resurrect"])->Text(), "Revive here (3)");
   for (const char* name : {"Resurrect", "Respawn", "Buy", "Quit"}) Screen::Click(ui[name]);
   Screen::Press(Key::Escape);
   using enum DieWnd::Result;

@@ -188,14 +188,21 @@ TEST(HUD, AFullScreenAdGivesBackWhatItTook) {
 }
 
 TEST(HUD, OnEveryScreenAndForEitherHandNothingOverlapsAndTheWorldEndsAtTheControls) {
-  for (const char* device : {"phone", "phone,screen=1600x720", "phone,screen=960x720", "tablet,screen=1024x768"}) {
+  struct Case {
+    const char *device, *later = "";  // the screen may change while the player plays
+  };
+  for (const auto& [device, later] :
+       {Case{"phone"}, Case{"phone,screen=1600x720"}, Case{"phone,screen=960x720"}, Case{"tablet,screen=1024x768"},
+        Case{"phone", "phone,screen=800x720"}, Case{"phone,screen=960x720", "tablet,screen=2000x1600"},
+        Case{"tablet", "phone,screen=960x720"}}) {
     HudScene scene(GameType::Creative, device, true);
     OptionsStorage::ShowCompass.Hold(true);
     HUD& hud = scene.Play();
+    if (*later) Device::SetFromText(later);
     for (int i = 0; i < 40; i++) hud.ChatWnd().Add("Somebody: something");
     for (const bool isLeftHanded : {true, false}) {
       for (const Interface::Insets banner : {Interface::Insets{}, {.bottom = 100}, {.top = 100}}) {
-        SCOPED_TRACE(fmt::format("{} {} {} {}", device, isLeftHanded, banner.bottom, banner.top));
+        SCOPED_TRACE(fmt::format("{} {} {} {} {}", device, later, isLeftHanded, banner.bottom, banner.top));
         OptionsStorage::IsLeftHandedMode.Hold(isLeftHanded);
         hud.SetLeftRightHandedMode();
         Interface::SetSafeInsets(banner);

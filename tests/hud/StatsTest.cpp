@@ -54,6 +54,8 @@ TEST(PlayerStats, ShowsEffectsThatWereThereBeforeAndHealthBlinksAlsoBehindAWindo
   scene.player.AddPotionEffect({Potion::Hunger, 1000});
   HUD& hud = scene.Play();
   EXPECT_EQ(IconsOf(scene.Part("Hunger")), "10 eat-full-poisoned");
+  scene.player.SetFoodLevel(18);
+  EXPECT_EQ(IconsOf(scene.Part("Hunger")), "9 eat-full-poisoned, 1 eat-empty");
 
   scene.player.DamageEntity(5, nullptr);
   EXPECT_EQ(IconsOf(scene.Part("Lives")), "7 life-full-hl, 1 life-half-hl, 2 life-empty");

@@ -26,8 +26,8 @@ class ToolboxCamp : public Camp {
       return nullptr;
     };
     Hotkeys::Count = hotkeys;
-    toolbox.Init(700, 300);
-    player.SetHotBarCount(hotkeys);
+    toolbox.Init();
+    toolbox.Reposition(700, 300);
     toolbox.Listen(toolbox.Select, [this](const SharedStack& stack, bool) { player.SetCurrentItem(stack); });
     toolbox.Listen(ToolboxWnd::CloseButtonClicked, [this] { Open(Type::None); });
     if (CraftWnd* craft = toolbox.Craft()) {

@@ -102,9 +102,9 @@ TEST_F(ToolboxTest, ALongPressIsNoClickAndADragCallsItOff) {
   Rest(Hotkey(0), 2.3f);
   const Vector2 place = Screen::MiddleOf(Hotkey(0));
   Screen::Down(place);
-  Screen::Move(place + Vector2(20, 0));
+  Screen::Move(place + Vector2(0, 100));
   Screen::RunFrames(150);
-  Screen::Up(place + Vector2(20, 0));
+  Screen::Up(place + Vector2(0, 100));
   Tap(Hotkey(0));
   EXPECT_THAT(heard, ElementsAre("select", "long", "select"));
 }
@@ -113,7 +113,7 @@ TEST_F(ToolboxTest, ALongPressThatEndsWithoutAClickCostsNoLaterTap) {
   PickUp(STONE_ID);
   int taps = 0;
   toolbox.Listen(toolbox.Select, [&](const SharedStack&, bool isHotkey) { taps += isHotkey; });
-  const Vector2 place = Screen::MiddleOf(Hotkey(0)), aside = place + Vector2(20, 0);
+  const Vector2 place = Screen::MiddleOf(Hotkey(0)), aside = place + Vector2(0, 100);
   for (const bool slidesOff : {true, false}) {
     Screen::Down(place);
     Screen::RunFrames(150);

@@ -126,13 +126,13 @@ TEST_F(ToolboxWindowsTest, ARecipeShowsWhatThePlayerHasAndNeeds) {
   toolbox.Craft()->SetRecipesList({&fence});
   const Ui row = Top()["Recipes"]["000"], parts = Top()["Ingredients"];
   const auto shown = [&] {
-    const bool isGrey = Control<UILabelAdvanced>(row["Caption"])->TextColor() == Theme::Grey;
-    return fmt::format("{} {} owned:{} grey:{}", TextOf(parts["000"]["Count"]), TextOf(parts["001"]["Count"]),
-                       TextOf(row["Count"]), isGrey);
+    const auto isDark = [](const Ui& button) { return button.GetWidget().Tint() != Theme::White; };
+    return fmt::format("{} {} owned:{} dark:{} {}", TextOf(parts["000"]["Count"]), TextOf(parts["001"]["Count"]),
+                       TextOf(row["Count"]), isDark(row), isDark(Top()["Craft"]));
   };
-  EXPECT_EQ(shown(), "4/3 99+/1 owned: grey:false");
+  EXPECT_EQ(shown(), "4/3 99+/1 owned: dark:false false");
   Tap(parts["000"]);
-  EXPECT_EQ(shown(), "1/3 99+/1 owned:2 grey:true");
+  EXPECT_EQ(shown(), "1/3 99+/1 owned:2 dark:true true");
   EXPECT_TRUE(missing.empty());
   Tap(Top()["Craft"]);
   ASSERT_EQ(missing.size(), 1);

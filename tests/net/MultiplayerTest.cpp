@@ -183,6 +183,19 @@ TEST_F(MultiplayerTest, RaisesRoomListsWhenAllAreComplete) {
   EXPECT_EQ(Hear(Rooms(2, 5, Room("none"))), Lines{"SearchRoomListed []"});
 }
 
+TEST_F(MultiplayerTest, KeepsNoMoreOfAListThanFitsIntoTheMemory) {
+  LogIn();
+  size_t bytes = 0;
+  const Subscription listed = session.RoomListed.Subscribe([&](RoomType, const std::vector<RoomPack>& rooms) {
+    for (const RoomPack& room : rooms) bytes += room.name.size();
+  });
+  std::string rooms;
+  for (int i = 0; i < 20; i++) rooms += Room(std::string(32'000, 'x'));
+  for (int packet = 0; packet < 20; packet++) Hear(Rooms(1, 20, rooms));
+  EXPECT_GT(bytes, 3u << 20);
+  EXPECT_LE(bytes, 4u << 20);
+}
+
 TEST(RoomPack, SortsByWhereTheSearchedWordStands) {
   std::vector<RoomPack> rooms{
       {.name = "my cat"}, {.name = "Catland"}, {.name = "dogs"}, {.name = "ää Cat"}, {.name = "abc cat"}};

@@ -163,6 +163,23 @@ TEST_F(NetworkWorkerTest, ARefusedJoinEndsTheReturn) {
   ExpectGivenUp();
 }
 
+TEST_F(NetworkWorkerTest, AReturnWithoutAnAnswerIsALossAlsoWhilePingsAreAnswered) {
+  Patience::Factor = 1;
+  for (const int unanswered : {1, 18}) {
+    PlayInRoom();
+    BreakTheLink();
+    if (unanswered == 18) AdmitAnn();
+    EXPECT_EQ(TypeOf(server.Next()), unanswered);
+    SetTimeouts(5, 100);
+    DeliverUntil([&] {
+      while (IsReadable(server.Socket()) && TypeOf(server.Next()) == 47) server.Send(Frame(48));
+      return !session.IsConnected();
+    });
+    ExpectGivenUp();
+    SetTimeouts(600'000, 600'000);
+  }
+}
+
 TEST_F(NetworkWorkerTest, GivesUpOnAServerThatAlwaysHangsUp) {
   PlayInRoom();
   for (int attempt = 0; attempt < 4; attempt++) BreakTheLink();

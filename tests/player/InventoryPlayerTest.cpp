@@ -69,10 +69,14 @@ TEST(InventoryPlayer, MakesRoomInTheHotBarForWhatIsTakenIntoTheHand) {
   EXPECT_EQ(camp.Bag().CurrentItemIndex(), 0);
 
   camp.player.SetCurrentItem(6);
-  camp.player.SetHotBarCount(5);  // a narrower screen than last time
+  camp.Bag().SetHotBarCount(5);  // the window has become narrower
   EXPECT_EQ(camp.Bag().CurrentItem(), nullptr);
   EXPECT_EQ(camp.Bag().CurrentItemIndex(), -1);
   EXPECT_EQ(camp.Bag().HotBar().size(), 5u);
+
+  camp.player.SetCurrentItem(camp.Bag().GetItem(6));  // which lay in the slot that has gone
+  camp.Bag().SetHotBarCount(9);
+  EXPECT_EQ(Slots(camp.Bag().HotBar(), 9), "1x13 1x16 1x1 1x2 1x3 1x5 1x12 - 1x14 ");
 }
 
 TEST(InventoryPlayer, LetsGoOfAToolAsItWearsOut) {

@@ -141,6 +141,63 @@ TEST(Player, LeavesNoHorseBehindInTheNextWorld) {
   EXPECT_EQ(LivingEntity::MaxWalkSpeedMultiplier, 1);
 }
 
+TEST(Player, GetsOffWhereNothingIsInTheWay) {
+  struct Case {
+    std::vector<Vector3i> walls;  // round the horse's feet, in the map
+    Vector3 way;
+  };
+  const Vector3i right(-1, 0, 0), left(1, 0, 0), behind(0, 0, -1), before(0, 0, 1);
+  for (const Case& test : std::vector<Case>{{{}, {1, 0, 0}},
+                                            {{right}, {-1, 0, 0}},
+                                            {{right, left}, {0, 0, -1}},
+                                            {{right, left, behind}, {0, 0, 1}},
+                                            {{right, left, behind, before}, {0, 0, 0}}}) {
+    Camp camp;
+    HobbyHorse& horse = camp.Add<HobbyHorse>({3, kGround, 3});
+    horse.isSaddled = true;
+    for (Vector3i wall : test.walls) camp.Put(Vector3i(-3, 64, 3) + wall, STONE_ID);
+    camp.player.StartRiding(horse);
+    camp.player.DismountRidingEntity();
+    EXPECT_LT(glm::distance(camp.player.NextPosition(), Vector3(3, kGround, 3) + test.way), 1e-3f) << test.walls.size();
+  }
+}
+
+TEST(Player, GetsOffOnHisSideOfAClosedDoor) {
+  for (int door = 0; door < 4; ++door) {
+    Camp camp;
+    HobbyHorse& horse = camp.Add<HobbyHorse>({3, kGround, 3});
+    camp.Put({-4, 64, 3}, CLOSED_WOOD_DOOR_ID, door);
+    camp.Put({-4, 65, 3}, CLOSED_WOOD_DOOR_ID, door | 8);
+    camp.player.StartRiding(horse);
+    horse.Dispose();
+    std::vector<AABB> between;
+    const Vector3 wayBack = Vector3(3, kGround, 3) - camp.player.NextPosition();
+    camp.map().GetCollidingBoundingBoxes(camp.player.BoundingBox.AddCoord(wayBack), between);
+    EXPECT_THAT(between, testing::IsEmpty()) << door;
+  }
+}
+
+TEST(Player, RidesOutOfALowStableButNotThroughItsRoof) {
+  Camp camp;
+  for (int x = -2; x <= 2; ++x)
+    for (int z = -2; z <= 2; ++z) camp.Put({x, 66, z}, STONE_ID);
+  HobbyHorse& horse = camp.Add<HobbyHorse>({0, kGround, 0});
+  horse.isSaddled = true;
+  camp.player.StartRiding(horse);
+  const auto headroom = [&] { return 65.5f - camp.player.Head->Position().y; };
+  EXPECT_GT(headroom(), 0.1f);
+  for (int i = 0; i < 40; ++i) {
+    camp.player.DoJump();
+    camp.Tick();
+    ASSERT_LE(camp.player.BoundingBox.MaxY, 65.5f);
+  }
+  camp.player.SetStrafingAndForward(1, 0);
+  camp.Tick(20);
+  EXPECT_GT(camp.player.NextPosition().z, 3);
+  EXPECT_NEAR(camp.player.Height(), 2.75f, 1e-3f);
+  EXPECT_LT(headroom(), 0);
+}
+
 // ---- Coming back ----
 
 TEST(Player, ComesBackAtHisBedOrNearTheStart) {
@@ -159,6 +216,39 @@ TEST(Player, ComesBackAtHisBedOrNearTheStart) {
   camp.Put({5, 66, 5}, STONE_ID);  // somebody has built on it
   camp.Put({5, 65, 6}, STONE_ID);
   EXPECT_EQ(camp.player.GetRespawnPosition(), Vector3i(5, 65, 4));
+  for (int x = 4; x <= 6; ++x)
+    for (int y = 65; y <= 68; ++y)
+      for (int z = 4; z <= 6; ++z) camp.Put({x, y, z}, STONE_ID);  // all round it
+  EXPECT_EQ(camp.player.GetRespawnPosition(), Vector3i(5, 69, 5));
+}
+
+TEST(Player, StandsOnHisBedOrUnderALowRoofBesideIt) {
+  Camp camp;
+  camp.Put({5, 64, 5}, BED_ID, 2);
+  camp.Put({5, 64, 6}, BED_ID, 10);
+  camp.player.SpawnBedPosition = {5, 64, 5};
+  for (const bool isLow : {false, true}) {
+    if (isLow) {
+      for (int x = 2; x <= 8; ++x)
+        for (int z = 2; z <= 8; ++z) camp.Put({x, 66, z}, STONE_ID);
+    }
+    camp.player.RestorePlayerPosition(camp.player.GetRespawnPosition());
+    camp.Tick(20);
+    EXPECT_NEAR(camp.player.NextPosition().y, isLow ? kGround : kGround + 0.57f, 0.02f);
+    EXPECT_NEAR(camp.player.Height(), 1.8f, 1e-3f);
+  }
+}
+
+TEST(Player, ForgetsTheFallThatKilledHim) {
+  Camp camp;
+  camp.player.SetPosition(Vector3(0, 90, 0));
+  camp.Tick(20);
+  EXPECT_GT(camp.player.FallDistance, 5);
+  camp.player.SetHealth(0);
+  camp.Tick();
+  camp.player.RestorePlayerPosition({0, 64, 0});
+  camp.Tick(10);
+  EXPECT_EQ(camp.player.Health(), 20);
 }
 
 TEST(Player, IsListedAgainWhenItsChunkIsReplaced) {

@@ -48,6 +48,7 @@ TEST_F(DownloaderTest, DeliversPicturesAndWhyThereIsNone) {
   const std::vector<std::pair<std::string, std::string>> cases{
       {Png(4096, 2), "4096"},
       {Png(2, 4097), "too large"},
+      {Png(2048, 1025), "too large"},
       {"\xFF\xD8\xFF\xE0\0\4ab\xFF\xFF\xC2\0\x11\x08\xFF\xFF\0\1"s, "too large"},
       {Png(64, 64).substr(0, 40), "Not a picture"},
       {"GIF89a", "Not a picture"},

@@ -41,7 +41,7 @@ TEST_F(PriceList, ItemsHaveTheirNames) {
   OpenWith(AsText(Folders::ReadAsset("documents/all-ads/trnw/purchases-com.tarnwick.game.txt")));
   const std::pair<const char*, const char*> names[] = {{"coins2", "3000 coins"},
                                                        {"gold_big_pack", "64 gold ingots"},
-                                                       {"resurrections", "Get up again 5 times"},
+                                                       {"resurrections", "Revive 5 times"},
                                                        {"sponsored_video", "Watch a video"},
                                                        {"remove_ads", "No ads"}};
   for (const auto& [id, name] : names) EXPECT_EQ(Store().GetItem(id)->Name(), name);

@@ -1,5 +1,5 @@
 // What a player would not want to see in a window as it is laid out now, each fault with the path of its widget:
-//   a text outside its box, a term that is cut, a raw key, a "{0}", a character that no font has;
+//   a text outside its box, a term or a notice that is cut, a raw key, a "{0}", a character that no font has;
 //   anything that sticks out of its row or column;
 //   controls that overlap, leave the safe area outside a list, or are smaller than a thumb.
 #pragma once
@@ -19,10 +19,10 @@
 
 class WindowFaults {
  public:
-  // Controls in or with the name `mayBeSmall` may be smaller than a thumb.
-  static std::vector<std::string> Find(const Window& window, const std::string& mayBeSmall = "") {
+  // Controls below `mayOverlap` may lie over each other: names in the chat.
+  static std::vector<std::string> Find(const Window& window, const std::string& mayOverlap = "") {
     Interface::Layout();
-    WindowFaults faults(window, mayBeSmall);
+    WindowFaults faults(window, mayOverlap);
     faults.Visit(window.Object());
     faults.FindOverlaps();
     return faults._found;
@@ -31,7 +31,7 @@ class WindowFaults {
  private:
   static constexpr float kRounding = 1.1f;  // pixels
 
-  WindowFaults(const Window& window, std::string mayBeSmall) : _window(window), _mayBeSmall(std::move(mayBeSmall)) {}
+  WindowFaults(const Window& window, std::string mayOverlap) : _window(window), _mayOverlap(std::move(mayOverlap)) {}
 
   void Visit(const SceneObject& object) {
     if (!object.IsActive() || (object.Find<Window>() && &object != &_window.Object())) return;
@@ -54,8 +54,7 @@ class WindowFaults {
 
   void CheckTerms(UILabelAdvanced& label) {
     const std::vector<std::string> keys = label.GetCaption().Keys();
-    if (keys.empty()) return;
-    if (label.IsCut()) Add(label.Object(), "is cut");
+    if (label.IsCut() && (!keys.empty() || IsIn(label.Object(), "Notices"))) Add(label.Object(), "is cut");
     for (char digit = '0'; digit <= '9'; digit++) {
       if (label.Text().find(std::string{'{', digit, '}'}) != std::string::npos)
         Add(label.Object(), "shows a placeholder");
@@ -93,13 +92,12 @@ class WindowFaults {
 
   void CheckControl(const SceneObject& object) {
     _controls.push_back(&object);
-    bool mayBeSmall = false, isInList = false;
+    bool isInList = false;
     for (const SceneObject* above = &object; above; above = above->Parent()) {
-      mayBeSmall |= above->Name() == _mayBeSmall;
       isInList |= above->Find<Viewport>() && above->Find<Viewport>()->Range() > 0;
     }
     const Vector2 size = object.Find<Widget>()->Size() * Vector2(object.Scale());
-    if (!mayBeSmall && std::min(size.x, size.y) < Theme::SmallestTouch - 0.5f) {
+    if (std::min(size.x, size.y) < Theme::SmallestTouch - 0.5f) {
       Add(object, fmt::format("is only {:.0f} x {:.0f}", size.x, size.y));
     }
     const bool staysSafe = _window.GetRole() != Window::Role::InFront && !isInList;
@@ -114,6 +112,7 @@ class WindowFaults {
         const PixelArea common = seen[first].Common(seen[later]);
         if (common.right - common.left <= kRounding || common.top - common.bottom <= kRounding) continue;
         const SceneObject &a = *_controls[first], &b = *_controls[later];
+        if (IsIn(a, _mayOverlap) && IsIn(b, _mayOverlap)) continue;
         if (LayerOf(a) != LayerOf(b) || (IsBelow(b, a) && IsInside(AreaOf(b), AreaOf(a)))) continue;
         Add(b, "overlaps " + PathOf(a));
       }
@@ -142,6 +141,10 @@ class WindowFaults {
     return object.Parent() && (object.Parent() == &above || IsBelow(*object.Parent(), above));
   }
 
+  static bool IsIn(const SceneObject& object, std::string_view name) {
+    return object.Name() == name || (object.Parent() && IsIn(*object.Parent(), name));
+  }
+
   static bool IsInside(const PixelArea& a, const PixelArea& b) {
     return std::max({b.left - a.left, b.bottom - a.bottom, a.right - b.right, a.top - b.top}) <= kRounding;
   }
@@ -155,7 +158,7 @@ class WindowFaults {
   void Add(const SceneObject& object, const std::string& fault) { _found.push_back(PathOf(object) + " " + fault); }
 
   const Window& _window;
-  std::string _mayBeSmall;
+  std::string _mayOverlap;
   std::vector<const SceneObject*> _controls;
   std::vector<std::string> _found;
 };

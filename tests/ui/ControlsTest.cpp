@@ -13,13 +13,13 @@ namespace {
 using ControlsTest = UiFixture;
 
 TEST_F(ControlsTest, AReleaseAlwaysReachesWhatWasPressedButAClickDoesNot) {
-  const Control<UIButtonAdv> button = ui.Button("Button", {});
+  const Control<UIButtonAdv> button = ui.Button("Button", {}).Size({200, 80}).At(Side::Middle);
   BlankWindow& cover = Window::Make<BlankWindow>();
   Hear(button->Pressed, "pressed");
   Hear(button->Clicked, "clicked");
   const std::vector<std::pair<std::function<void()>, bool>> cases = {
-      {[] { Move({9, 0}); }, true},    {[] { Move({11, 0}); }, false}, {[] { Down({5, 5}, 1), Up({5, 5}, 1); }, true},
-      {[&] { button.Hide(); }, false}, {[&] { cover.Show(); }, false}, {[&] { button.SetUsable(false); }, false},
+      {[] { Move({90, 0}); }, true},   {[] { Move({110, 0}); }, false}, {[] { Down({5, 5}, 1), Up({5, 5}, 1); }, true},
+      {[&] { button.Hide(); }, false}, {[&] { cover.Show(); }, false},  {[&] { button.SetUsable(false); }, false},
   };
   for (const auto& [meanwhile, clicks] : cases) {
     heard.clear();
@@ -198,6 +198,14 @@ TEST_F(ListTest, ADragOverAButtonScrollsGlidesAndDoesNotClick) {
   RunFrames(30);
   EXPECT_EQ(list->Offset(), caught);
   EXPECT_THAT(heard, testing::AllOf(Contains("up"), testing::Not(Contains("clicked"))));
+}
+
+TEST_F(ListTest, ARestlessThumbClicks) {
+  for (const auto& [way, clicks] : {std::pair(15.0f, 1), {17.0f, 0}}) {
+    Pull(way, 1);
+    EXPECT_EQ(std::ranges::count(std::exchange(heard, {}), "clicked"), clicks) << way;
+    RunFrames(60);
+  }
 }
 
 TEST_F(ListTest, EndsAreToldAndSpringBack) {

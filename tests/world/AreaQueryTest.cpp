@@ -58,6 +58,37 @@ TEST_F(AreaQueries, FindTheBoxesOfBlocks) {
   EXPECT_FALSE(map.CheckAverageLength({5, 65, 5}));
 }
 
+// Round block (5, 64, 5), whose floor is at 63.5.
+TEST_F(AreaQueries, MakeRoomForABody) {
+  using Walls = std::vector<Vector3i>;
+  struct Case {
+    const char* place;
+    Walls walls;
+    float width, height;
+    Vector3 feet;
+    bool isWhole;
+    AABB body;
+  };
+  const Walls corridor{{4, 64, 5}, {6, 64, 5}}, roof{{5, 66, 5}}, inside{{5, 64, 5}, {5, 65, 5}};
+  const Vector3 floor(-5, 63.5f, 5);
+  for (const Case& test : std::vector<Case>{
+           {"open", {}, 1.4f, 1.75f, floor, true, {-5.7f, 63.5f, 4.3f, -4.3f, 65.25f, 5.7f}},
+           {"beside a wall", {{6, 64, 5}}, 1.4f, 1.75f, floor, true, {-5.5f, 63.5f, 4.3f, -4.1f, 65.25f, 5.7f}},
+           {"narrow", corridor, 1.4f, 1.75f, floor, false, {-5.5f, 63.5f, 4.3f, -4.5f, 65.25f, 5.7f}},
+           {"under a roof", roof, 0.6f, 1.8f, {-5, 64, 5}, true, {-5.3f, 63.7f, 4.7f, -4.7f, 65.5f, 5.3f}},
+           {"low", roof, 0.6f, 2.75f, floor, false, {-5.3f, 63.5f, 4.7f, -4.7f, 65.5f, 5.3f}},
+           {"a bit too deep", {}, 0.6f, 1.8f, {-5, 63.2f, 5}, true, {-5.3f, 63.5f, 4.7f, -4.7f, 65.3f, 5.3f}},
+           {"in a wall", inside, 0.6f, 1.8f, floor, false, {-5.3f, 63.5f, 4.7f, -4.7f, 65.3f, 5.3f}}}) {
+    SCOPED_TRACE(test.place);
+    for (Vector3i wall : test.walls) Place(BlockSet::STONE_ID, wall);
+    AABB body = AABB(0, 0, 0, test.width, test.height, test.width).TranslateEntityBB(test.feet);
+    EXPECT_EQ(map.MakeRoom(body), test.isWhole);
+    EXPECT_LT(glm::distance(body.Center(), test.body.Center()), 1e-4f) << body.ToString();
+    EXPECT_LT(glm::distance(body.Size(), test.body.Size()), 1e-4f) << body.ToString();
+    for (Vector3i wall : test.walls) map.RemoveBlock(wall);
+  }
+}
+
 TEST_F(AreaQueries, FindMaterials) {
   Place(BlockSet::STILL_WATER_ID, {5, 64, 5});
   AABB inside = Around(Vector3(-5, 64, 5), 0.2f), beside = Around(Vector3(-7, 64, 5), 0.2f);

@@ -61,9 +61,8 @@ TEST(Chunk, CountsItsSectionsAndListsWhatTicks) {
     EXPECT_EQ(chunk->GetChunklet(y).SolidBlocksCount(), y == 1 || y == 2) << y;
     EXPECT_EQ(chunk->GetChunklet(y).EmptyBlocksCount(), 4096 - (y == 1 ? 1 : y == 2 ? 2 : 0)) << y;
   }
-  Vector3i farmland(-13, 40, 37);
   ASSERT_EQ(chunk->InteractableItems()->size(), 1u);
-  EXPECT_EQ(chunk->InteractableItems()->front().position, farmland);
+  EXPECT_EQ(ChunkContent::PlaceOf(chunk->InteractableItems()->front()), Vector3i(3, 40, 5));
   EXPECT_EQ(chunk->NeedParticlesBlockList()->size(), 1u);
 
   chunk->SetBlock(Cell(BlockSet::FARMLAND_ID, 7), 3, 40, 5);  // wetter, but still there

@@ -65,6 +65,18 @@ TEST_F(Light, LeavesNothingBehindWhenItsSourcesGoOnBothSidesOfABorder) {
   world.Recount();
 }
 
+TEST_F(Light, OfALampReachesPastTheChunkInWhichAnotherWentOut) {
+  const Vector3i gone(8, 64, -1), lamp(8, 64, 13);
+  Place(BlockSet::GLOW_STONE_ID, gone);
+  {
+    Map::LightLater later(world.map);
+    world.map.RemoveBlock(gone);
+    Place(BlockSet::GLOW_STONE_ID, lamp);
+  }
+  EXPECT_EQ(Lamp(lamp + Vector3i::Forward * 3), 12);
+  world.Recount();
+}
+
 TEST_F(Light, EqualsARecountAfterAnyChangesRoundACorner) {
   Randomizer random(1);
   constexpr int kBlocks[] = {0, 0, 0, BlockSet::STONE_ID, BlockSet::STONE_ID, BlockSet::TORCH_ID, BlockSet::GLASS_ID};
@@ -75,6 +87,30 @@ TEST_F(Light, EqualsARecountAfterAnyChangesRoundACorner) {
         const Vector3i position{random.Next(-3, 3), random.Next(60, 66), random.Next(-3, 3)};
         const int id = batch % 4 == 3 ? 0 : kBlocks[random.Next(7)];  // now and then a blast
         id == 0 ? void(world.map.RemoveBlock(position)) : Place(id, position);
+      }
+    }
+    world.Recount();
+  }
+}
+
+// In a hollow under a thin roof, lamps and holes in the roof go while others come, up to a chunk away.
+TEST(LightOfAHollow, EqualsARecountWhenItsSourcesChangePlaces) {
+  World world({.radius = 1, .ground = 64, .caveFrom = 50, .caveTo = 63});
+  Randomizer random(1);
+  std::vector<Vector3i> sources;
+  for (int batch = 0; batch < 40 && !testing::Test::HasFailure(); ++batch) {
+    {
+      Map::LightLater later(world.map);
+      for (Vector3i old : std::exchange(sources, {})) {
+        if (old.y < 63) world.map.RemoveBlock(old);
+        if (old.y == 63) world.map.SetBlockAndRecompute(Cell(BlockSet::STONE_ID), old, Announce::No);
+      }
+      for (int i = 0; i < 3; ++i) {
+        const bool isHole = random.Next(2);
+        const Vector3i place{random.Next(-16, 16), isHole ? 63 : random.Next(50, 63), random.Next(-16, 16)};
+        sources.push_back(place);
+        if (isHole) world.map.RemoveBlock(place);
+        if (!isHole) world.map.SetBlockAndRecompute(Cell(BlockSet::GLOW_STONE_ID), place, Announce::No);
       }
     }
     world.Recount();
@@ -160,10 +196,22 @@ TEST(LightLevels, FollowTheTimeOfDay) {
 }
 
 TEST(LightLevels, HaveTheBrightnessOfTheChosenDark) {
-  LightComputer::SetLightCoef(0.835f);
-  for (auto [level, expected] : std::vector<std::pair<int, float>>{
-           {15, 1.0f}, {14, 0.835f}, {13, 0.697225f}, {12, 0.582183f}, {1, 0.080096f}, {0, 0.582183f}})
-    EXPECT_NEAR(LightComputer::LightCoef(level), expected, 1e-5f) << level;
+  struct Case {
+    float dark;
+    int level;
+    float expected;
+  };
+  for (const auto& [dark, level, expected] : std::vector<Case>{{0.8f, 15, 1},
+                                                               {0.8f, 14, 0.905389f},
+                                                               {0.8f, 1, 0.126292f},
+                                                               {0.845f, 15, 1},
+                                                               {0.845f, 1, 0.271713f},
+                                                               {1, 1, 1},  // also stored, once
+                                                               {0.835f, 14, 0.945f},
+                                                               {0.835f, 1, 0.23f}}) {
+    LightComputer::SetLightCoef(dark);
+    EXPECT_NEAR(LightComputer::LightCoef(level), expected, 1e-5f) << dark << " " << level;
+  }
   LightComputer::SetUnknownLightIntensity(-11);
   EXPECT_EQ(LightComputer::LightCoef(0), LightComputer::LightCoef(2));
   EXPECT_EQ(LightComputer::GetLightIntensity(-20), LightComputer::LightCoef(0));

@@ -54,6 +54,8 @@ struct AABB {
 
   // ---- Questions ----
   constexpr Vector3 Center() const { return Vector3((MinX + MaxX) / 2, (MinY + MaxY) / 2, (MinZ + MaxZ) / 2); }
+  // The middle of the bottom.
+  constexpr Vector3 Feet() const { return Vector3((MinX + MaxX) / 2, MinY, (MinZ + MaxZ) / 2); }
   constexpr Vector3 Size() const { return Vector3(MaxX - MinX, MaxY - MinY, MaxZ - MinZ); }
   constexpr float GetAverageEdgeLength() const { return (MaxX - MinX + MaxY - MinY + MaxZ - MinZ) / 3; }
 

@@ -52,6 +52,7 @@ fs::path Constants::PriceListFilePath() {
 
 std::optional<std::string_view> Constants::LanguageCodeOf(std::string_view name) {
   if (name == "swedish") return "sv";
+  if (name == "türk") return "tr";
   auto language =
       std::find_if(Languages.begin(), Languages.end(), [=](const auto& other) { return other.name == name; });
   return language == Languages.end() ? std::nullopt : std::optional(language->code);

@@ -53,7 +53,7 @@ inline constexpr auto Languages = std::to_array<Language>({
     {"ru", "русский"},
     {"ukr", "українська"},
     {"it", "italiano"},
-    {"tr", "türk"},
+    {"tr", "türkçe"},
     {"es", "español"},
     {"pt", "português"},
     {"fr", "français"},
@@ -61,7 +61,7 @@ inline constexpr auto Languages = std::to_array<Language>({
     {"ja", "日本語"},
     {"ko", "한국어"},
 });
-// The code for a name in small letters; also for "swedish", which is not offered.
+// The code for a name in small letters; also for "swedish", which is not offered, and for "türk".
 std::optional<std::string_view> LanguageCodeOf(std::string_view name);
 
 // ---- Scenes ----

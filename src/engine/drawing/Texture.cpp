@@ -5,9 +5,13 @@
 #include <SDL_image.h>
 
 #include <algorithm>
+#include <optional>
 #include <string>
 
+#include <fmt/format.h>
+
 #include "engine/Errors.h"
+#include "engine/drawing/PictureSize.h"
 #include "engine/platform/NeededAsset.h"
 
 namespace {
@@ -68,13 +72,21 @@ Texture::Texture(int width, int height, std::vector<Color> pixels, Edge edge)
   }
 }
 
-std::shared_ptr<Texture> Texture::FromPicture(std::span<const std::byte> file, Edge edge) {
+std::shared_ptr<Texture> Texture::FromPicture(std::span<const std::byte> file, uint64_t mostPixels, Edge edge) {
+  const std::optional<PictureSize> size = SizeOfPicture(file);
+  if (!size) throw IoError("Not a picture");
+  if (std::max(size->width, size->height) > kLongestSide || uint64_t(size->width) * size->height > mostPixels)
+    throw IoError(fmt::format("The picture is too large: {} x {}", size->width, size->height));
+
   if (!PreparePictures()) throw IoError(std::string("Cannot read pictures: ") + SDL_GetError());
   // SDL keeps the last error of each thread, and frees it by itself only for threads of its own.
   thread_local const struct AtThreadEnd {
     ~AtThreadEnd() { SDL_TLSCleanup(); }
   } forgetErrors;
-  Surface surface(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1));
+  const std::unique_ptr<SDL_RWops, int (*)(SDL_RWops*)> stream(SDL_RWFromConstMem(file.data(), int(file.size())),
+                                                               SDL_RWclose);
+  const auto decode = size->kind == PictureSize::Kind::Png ? IMG_LoadPNG_RW : IMG_LoadJPG_RW;
+  Surface surface(decode(stream.get()));
   if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32) {
     surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
   }
@@ -90,7 +102,7 @@ std::shared_ptr<Texture> Texture::FromPicture(std::span<const std::byte> file, E
 }
 
 std::shared_ptr<Texture> Texture::FromAsset(std::string_view name, Edge edge) {
-  return FromPicture(NeededAsset::Read(name), edge);
+  return FromPicture(NeededAsset::Read(name), kLongestSide * kLongestSide, edge);
 }
 
 void Texture::SetHalvings(int count) {

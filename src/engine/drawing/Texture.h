@@ -7,6 +7,7 @@
 #pragma once
 
 #include <cstddef>
+#include <cstdint>
 #include <memory>
 #include <span>
 #include <string_view>
@@ -21,8 +22,13 @@ class Texture {
 
   Texture(int width, int height, std::vector<Color> pixels, Edge edge = Edge::Clamp);
 
-  // From the bytes of a picture file (PNG or JPEG). Throws IoError when they are none.
-  static std::shared_ptr<Texture> FromPicture(std::span<const std::byte> file, Edge edge = Edge::Clamp);
+  static constexpr uint32_t kLongestSide = 4096;
+
+  // From the bytes of a picture file (PNG or JPEG). Throws IoError when they are none, or when the picture is larger
+  // than that: each pixel takes 4 bytes, however small the file is.
+  static std::shared_ptr<Texture> FromPicture(std::span<const std::byte> file,
+                                              uint64_t mostPixels = kLongestSide * kLongestSide,
+                                              Edge edge = Edge::Clamp);
   // What ships with the game. Throws IoError when there is none of that name.
   static std::shared_ptr<Texture> FromAsset(std::string_view name, Edge edge = Edge::Clamp);
 

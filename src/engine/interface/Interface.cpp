@@ -13,6 +13,7 @@ namespace {
 
 Handle<SceneObject> root, lastingRoot, safeArea;
 Interface::Insets insets, heldInsets;
+Vector2 heldSize{0};
 
 void FitRootsToScreen() {
   Interface::Root().Find<Widget>()->SetSize(Interface::Size());
@@ -30,6 +31,7 @@ Interface::Insets AllInsets() {
 
 void HoldSafeArea() {
   heldInsets = AllInsets();
+  heldSize = Interface::Size();
   safeArea->Find<Widget>()->SetAnchors({{lastingRoot, 0, heldInsets.left},
                                         {lastingRoot, 1, -heldInsets.right},
                                         {lastingRoot, 0, heldInsets.bottom},
@@ -37,9 +39,9 @@ void HoldSafeArea() {
   Interface::Layout(*safeArea);
 }
 
-// A phone that is turned has its camera at another edge.
-void FollowCutouts() {
-  if (!safeArea || heldInsets == AllInsets()) return;
+// A phone that is turned has its camera at another edge, and one that unfolds has a larger screen.
+void FollowScreen() {
+  if (!safeArea || (heldInsets == AllInsets() && heldSize == Interface::Size())) return;
   HoldSafeArea();
   Interface::SafeAreaChanged.Raise();
 }
@@ -124,7 +126,7 @@ PixelArea PixelsAround(const Rectangle& area, const Matrix4& place) {
 
 void Interface::Layout() {
   FitRootsToScreen();
-  FollowCutouts();
+  FollowScreen();
   InterfaceTree::Layout(Root(), lastingRoot.Get());
 }
 void Interface::Layout(SceneObject& subtree) {

@@ -38,7 +38,7 @@ struct Insets {
 };
 Insets SafeInsets();                // what banners take, beyond the cut-outs
 void SetSafeInsets(Insets insets);  // they outlive a scene: who sets them takes them back
-inline Event<> SafeAreaChanged;
+inline Event<> SafeAreaChanged;     // also by another size of the screen
 
 Vector2 Size();  // of the screen, in units
 float UnitsPerPixel();

@@ -5,6 +5,7 @@
 
 #include "engine/Errors.h"
 #include "engine/interface/Interface.h"
+#include "engine/interface/PixelArea.h"
 #include "engine/interface/Widget.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/SceneObject.h"
@@ -96,9 +97,17 @@ void Pointer::Press(Finger& finger, Vector2 pixel) {
   touchable->OnPressed(true);
 }
 
+// A thumb is never quite still.
+bool Pointer::IsResting(const Finger& finger, Vector2 pixel, float way) {
+  if (finger.pressed && finger.pressed->_keepsDrags) return false;
+  if (way < kDragUnits) return true;
+  Widget* widget = finger.pressed && !finger.scrolled ? finger.pressed->Object().Find<Widget>() : nullptr;
+  return widget && PixelsAround(widget->Area(), widget->Object().LocalToWorld()).Has(pixel);
+}
+
 void Pointer::Move(Finger& finger, Vector2 pixel) {
   const Vector2 way = (pixel - finger.last) * Interface::UnitsPerPixel();
-  if (way == Vector2(0) || (!finger.isDragging && glm::length(way) < kDragUnits)) return;
+  if (way == Vector2(0) || (!finger.isDragging && IsResting(finger, pixel, glm::length(way)))) return;
   finger.last = pixel;
   finger.mayClick = false;
   if (finger.pressed) finger.pressed->_fingerPlace = Interface::FromPixels(pixel);

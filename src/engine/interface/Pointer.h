@@ -3,9 +3,10 @@
 //   Touchable& door = widget.Object().Add<Touchable>();
 //   Listen(door.Clicked, [this] { Open(); });
 //
-// Everything that a finger does goes to the object on which it went down. A finger that moves 10 units drags, and then
-// clicks no more. A drag and the wheel also reach the nearest Touchable above that scrolls, unless the pressed one
-// keeps its drags. Places and ways are in units below the interface's root.
+// Everything that a finger does goes to the object on which it went down. A finger that drags clicks no more: in a list
+// it does so after 16 units, 1.3 mm on a phone; elsewhere it also has to leave the object. A drag and the wheel reach
+// the nearest Touchable above that scrolls, too, unless the pressed one keeps its drags, which then begin at once.
+// Places and ways are in units below the interface's root.
 #pragma once
 
 #include "engine/Event.h"
@@ -55,7 +56,7 @@ class Touchable : public Component {
 
 class Pointer {
  public:
-  static constexpr float kDragUnits = 10;
+  static constexpr float kDragUnits = 16;
 
   // The engine's call in each frame, before the components' OnInput.
   static void Run();
@@ -69,5 +70,6 @@ class Pointer {
   struct Finger;
   static void Press(Finger& finger, Vector2 pixel);
   static void Move(Finger& finger, Vector2 pixel);
+  static bool IsResting(const Finger& finger, Vector2 pixel, float way);
   static void Release(Finger& finger);
 };

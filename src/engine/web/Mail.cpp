@@ -9,7 +9,9 @@
 #include <ctime>
 #include <random>
 #include <span>
+#include <utility>
 
+#include "engine/Completions.h"
 #include "engine/Errors.h"
 #include "engine/Patience.h"
 #include "engine/platform/Crypto.h"
@@ -65,8 +67,10 @@ std::string WithNotices(const std::string& address) {
 
 class MailJob : public CurlJob {
  public:
-  MailJob(const MailAccount& account, const Mail& mail)
-      : _letter(Letter(mail)), _to("<" + mail.to + ">"), _toWithNotices(WithNotices(mail.to)) {
+  using Done = std::function<void(const std::string& error)>;
+
+  MailJob(const MailAccount& account, const Mail& mail, Done done)
+      : _letter(Letter(mail)), _to("<" + mail.to + ">"), _toWithNotices(WithNotices(mail.to)), _done(std::move(done)) {
     Set(CURLOPT_URL, fmt::format("smtp://{}:{}/localhost", account.host, account.port).c_str());  // we greet as that
     Set(CURLOPT_PROTOCOLS_STR, "smtp");
     Set(CURLOPT_USE_SSL, long(CURLUSESSL_ALL));
@@ -90,6 +94,12 @@ class MailJob : public CurlJob {
   }
   ~MailJob() override { CleanUp(); }
 
+  void End(CURLcode result) override {
+    if (!_done) return;
+    const std::string error = result == CURLE_OK ? "" : curl_easy_strerror(result);
+    Completions::Post([done = std::move(_done), error] { done(error); });
+  }
+
  private:
   // A server that does not offer notices refuses a mail that asks for them. Its offers come before curl reads the
   // recipient; those before the "220" that answers STARTTLS do not count.
@@ -112,6 +122,7 @@ class MailJob : public CurlJob {
   std::string _letter;  // what is not sent yet
   std::string _to, _toWithNotices;
   curl_slist _recipient{_to.data(), nullptr};
+  Done _done;
 };
 
 std::string CheckedAddress(const char* role, std::string_view address) {
@@ -122,10 +133,10 @@ std::string CheckedAddress(const char* role, std::string_view address) {
 
 }  // namespace
 
-void SendMail(const MailAccount& account, const Mail& mail) {
+void SendMail(const MailAccount& account, const Mail& mail, std::function<void(const std::string& error)> done) {
   if (account.host.empty() || account.password.empty()) throw ArgumentError("account", "No mail account is set");
   const Mail plain{CheckedAddress("sender", mail.from), CheckedAddress("recipient", mail.to), mail.subject, mail.body};
-  CurlJob::Start([account, plain] { return std::make_unique<MailJob>(account, plain); });
+  CurlJob::Start([account, plain, done = std::move(done)] { return std::make_unique<MailJob>(account, plain, done); });
 }
 
 std::optional<std::string> ToPlainAddress(std::string_view address) {

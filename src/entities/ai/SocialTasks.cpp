@@ -81,7 +81,7 @@ void EntityAIFollowOwner::UpdateTask() {
   if (_pet.GetDistanceSqrToEntity(*_pet.MobOwner()) > kOwnerIsFar) Teleport();
 }
 
-// Onto the first free place two blocks from the owner.
+// Onto the first place two blocks from the owner where it fits; without one it waits.
 void EntityAIFollowOwner::Teleport() {
   constexpr int kAway = 2;
   const Map& map = *Map::Instance();
@@ -91,11 +91,11 @@ void EntityAIFollowOwner::Teleport() {
     for (int z = -kAway; z <= kAway; ++z) {
       if (std::abs(x) < kAway && std::abs(z) < kAway) continue;
       const Vector3i cell = feet + Vector3i(x, 0, z);
-      const bool isFree = !map.GetBlockData(cell).IsObstacle() && !map.GetBlockData(cell + Vector3i::Up).IsObstacle();
-      if (!isFree || map.GetBlockData(cell + Vector3i::Down).IsAir()) continue;
+      AABB body = _pet.BoxAt(Vector3i::Map2ScenePosition(cell));
+      if (map.GetBlockData(cell + Vector3i::Down).IsAir() || !map.MakeRoom(body)) continue;
       _pet.PathNavigate().ClearPathEntity();
       _pet.FallDistance = 0;
-      return _pet.SetPosition(Vector3i::Map2ScenePosition(cell));
+      return _pet.SetPosition(body.Feet());
     }
   }
 }
@@ -242,7 +242,7 @@ void EntityAiEatGrass::StartExecuting() {
 }
 
 Routine EntityAiEatGrass::Eat(Mob& mob) {
-  const auto clips = mob.Kind().eat.GetAnimation();
+  const ClipNames clips = mob.EatAnimation();
   for (std::string_view clip : clips) {
     if (clip == "EatEnd" && TearOffGrass(mob.Position3i())) mob.EatGrassBonus();
     if (mob.Object().IsDestroyed()) co_return;  // that was the bite that made it an adult

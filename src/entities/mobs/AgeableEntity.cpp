@@ -29,7 +29,6 @@ void AgeableEntity::GrowUpWhenOfAge() {
     adult->SetRotation(Rotation());
     adult->Motion = Motion;
     HandOn(*adult);
-    adult->MakeRoom(Width());
   }
   Dispose();
 }

@@ -247,19 +247,34 @@ void Mob::FadeBlood() {
 
 // ---- Dying ----
 
+// Those that fall listen.
+static Event<>& LootIsWanted() {
+  static auto& event = *new Event<>;
+  return event;
+}
+
+void Mob::LeaveLoot() {
+  LootIsWanted().RaiseToAll();
+}
+
 void Mob::Kill() {
   LeaveWorld();
   Object().SetActive(true);  // else it would never fall
   StopActing();
   PlaySound(Audio::GetRandomSound(_dieSounds));
+  Listen(LootIsWanted(), [this] { TellKilled(); });
   Start(Die());
 }
 
 Routine Mob::Die() {
   _moveHelper.Stop();
   co_await Seconds(Model().PlayDie());
-  Killed().RaiseToAll(*this);
+  TellKilled();
   Dispose();
+}
+
+void Mob::TellKilled() {
+  if (!std::exchange(_hasToldKilled, true)) Killed().RaiseToAll(*this);
 }
 
 std::vector<ItemStack> Mob::GetLoot() const {

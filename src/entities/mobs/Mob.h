@@ -5,7 +5,7 @@
 //   cow.DamageEntity(3, &player);                                  // turns red, flies back and remembers who it was
 //   Listen(Mob::Killed(), [](Mob& mob) { Drop(mob.GetLoot()); });
 //
-// One that dies leaves the world at once, falls over, and only then is Killed raised.
+// One that dies leaves the world at once, falls over, and only then is Killed raised; earlier when the world is saved.
 #pragma once
 
 #include <optional>
@@ -58,7 +58,8 @@ class Mob : public LivingEntity {
   void PlayAttackSound();
   // On this tick: a hop on land, a stroke in the water.
   void DoJump() { _wantsToJump = true; }
-  virtual void EatGrassBonus() {}  // it has grazed
+  virtual ClipNames EatAnimation() const { return _kind.eat.GetAnimation(); }  // the grass goes with the clip "EatEnd"
+  virtual void EatGrassBonus() {}                                              // it has eaten some
 
   // ---- Fighting ----
   LivingEntity* AttackTarget() const { return _attackTarget.Get(); }
@@ -73,7 +74,8 @@ class Mob : public LivingEntity {
   bool CanDropRareItems() const { return _recentlyHit > 0; }          // somebody hit it in its last 100 ticks
   virtual std::vector<ItemStack> GetLoot() const;                     // drawn anew each time
   virtual std::vector<ItemStack> GetResources() const { return {}; }  // what it gives while it lives
-  static Event<Mob&>& Killed();                                       // it has fallen, and is about to be gone
+  static Event<Mob&>& Killed();                                       // it has fallen; its loot is due
+  static void LeaveLoot();                                            // raises that now for all that still fall
   static Event<Mob&>& Harvested();                                    // its resources were taken
 
   bool IsAfraidOfSunlight() const override { return _kind.burnsInSunlight; }
@@ -104,6 +106,7 @@ class Mob : public LivingEntity {
   void Recoil(Entity* source);
   void FadeBlood();
   Routine Die();
+  void TellKilled();
 
   const MobKind& _kind;
   const Sounds &_idleSounds, &_attackSounds, &_damagedSounds, &_dieSounds;
@@ -120,6 +123,7 @@ class Mob : public LivingEntity {
   Handle<LivingEntity> _attackTarget;
   Handle<LivingEntity> _victim;  // is hit when the turn ends
   int _recentlyHit = 0;          // ticks
+  bool _hasToldKilled = false;
   // In seconds of frame time.
   std::optional<double> _hopsAt, _bleedsSince;
   float _blood = 0;  // how red it was then, up to 1

@@ -24,6 +24,12 @@ void Sheep::Shear() {
   Harvested().Raise(*this);
 }
 
+ClipNames Sheep::EatAnimation() const {
+  ClipNames clips = AnimalEntity::EatAnimation();
+  if (_isSheared) clips.Add("EatEnd");
+  return clips;
+}
+
 void Sheep::EatGrassBonus() {
   SetSheared(false);
   AnimalEntity::EatGrassBonus();

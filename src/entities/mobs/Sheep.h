@@ -1,4 +1,5 @@
-// An animal whose wool can be shorn, once it is grown.
+// An animal whose wool can be shorn, once it is grown. Its next meal gives it back; otherwise it only seems to eat,
+// since grass does not grow again.
 #pragma once
 
 #include "entities/mobs/AnimalEntity.h"
@@ -13,6 +14,7 @@ class Sheep : public AnimalEntity {
   void Shear();
 
   bool TakeItem(uint8_t itemId) override;
+  ClipNames EatAnimation() const override;
   void EatGrassBonus() override;
   std::vector<ItemStack> GetLoot() const override;
   std::vector<ItemStack> GetResources() const override;

@@ -73,10 +73,10 @@ void DroppableItem::OnEntityUpdate() {
   }
   Motion *= Vector3(friction, kDrag, friction);
 
-  // While the player lies dead, what he lost waits for him.
+  // While the player lies dead, what he lost waits for him: once he could take it, it gets no older.
   const LivingEntity* player = LivingEntity::LocalPlayer.Get();
-  const bool isPlayerDead = player && player->IsDead();
-  if (!isPlayerDead && Now() - _createTime > LivePeriod) Dispose();
+  if (player && player->IsDead() && Now() - _createTime > InactivePeriod) ++_createTime;
+  if (Now() - _createTime > LivePeriod) Dispose();
 }
 
 void DroppableItem::Merge() {

@@ -21,7 +21,7 @@ Caption GameTypeText(const SavedGame& game) {
 }  // namespace
 
 void SavedGameListItem::OnCreated() {
-  const Ui tile = Ui(Object()).Compact().Width(Theme::WorldTile).Tint(Theme::Grey);
+  const Ui tile = Ui(Object()).Compact().Width(Theme::WorldTile).Tint(Theme::WorldShade);
   _picture = tile.Layers("Frame").Frame("inset").Padding(Theme::SmallGap).Flex().Image("Screenshot");
   Listen(_picture->SizeChanged, [this] { CropPicture(); });
 
@@ -31,8 +31,11 @@ void SavedGameListItem::OnCreated() {
   _gameType = details.Layers("Kind").Flex().Note("GameType").Tint(Theme::Accent).Centred().At(Side::TopEdge);
   _upload =
       details.Button("Upload", Term("SinglePlayerWnd_UPLOAD_ONLINE"), [this] { OnUploadOnlineButtonClick.Raise(); })
-          .TextSize(Theme::BodyText);
-  details.Button("Delete", Term("SinglePlayerWnd_DELETE"), [this] { OnDeleteClick.Raise(); }).TextSize(Theme::BodyText);
+          .TextSize(Theme::BodyText)
+          .Height(Theme::Thumb);
+  details.Button("Delete", Term("SinglePlayerWnd_DELETE"), [this] { OnDeleteClick.Raise(); })
+      .TextSize(Theme::BodyText)
+      .Height(Theme::Thumb);
 }
 
 void SavedGameListItem::Init(const SavedGame& game) {

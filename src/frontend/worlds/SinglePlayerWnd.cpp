@@ -8,13 +8,15 @@
 
 namespace {
 
+// Of a screenshot: 512 rows, on any screen up to four times as wide as it is high.
+constexpr uint64_t kMostPixels = 4 * 512 * 512;
 constexpr size_t kRowsBehind = 3, kRowsAhead = 8;  // of the first in view, that have their screenshots
 
 std::shared_ptr<Texture> ReadScreenshot(const std::filesystem::path& file) {
   std::error_code ignored;
   if (!std::filesystem::exists(file, ignored)) return nullptr;
   try {
-    std::shared_ptr<Texture> screenshot = Texture::FromPicture(Folders::ReadFile(file));
+    std::shared_ptr<Texture> screenshot = Texture::FromPicture(Folders::ReadFile(file), kMostPixels);
     screenshot->SetHalvings(2);
     return screenshot;
   } catch (const IoError& error) {

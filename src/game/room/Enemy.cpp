@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "core/maths/Vector3i.h"
+#include "core/text/FirstCharacters.h"
 #include "engine/Time.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/drawing/Body.h"
@@ -76,7 +77,8 @@ void Enemy::Init() {
 }
 
 void Enemy::ShowName() {
-  _nickName->SetText(IsEnemyMuted(_info.id) ? "*******" : _info.name);
+  constexpr size_t kLongestName = 40;  // a server may tell any
+  _nickName->SetText(IsEnemyMuted(_info.id) ? "*******" : std::string(FirstCharacters(_info.name, kLongestName)));
 }
 
 // ---- Moving ----

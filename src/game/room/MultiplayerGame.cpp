@@ -16,6 +16,7 @@
 #include "net/Multiplayer.h"
 #include "player/Player.h"
 #include "player/PlayerInput.h"
+#include "render/streaming/StartPlace.h"
 #include "windows/base/DefaultWnd.h"
 
 MultiplayerGame::MultiplayerGame(Game& game, HUD& hud, PlayState& playState, Multiplayer& session)
@@ -32,6 +33,7 @@ void MultiplayerGame::OnCreated() {
   ShareActions();
   Listen(_game.Started, [this] { EnterRoom(); });
   Listen(_session.Rejoined, [this] { EnterRoom(); });
+  Listen(_session.ModifiedBlocks, [this](const std::vector<BlockInfo>&) { LeaveNewWalls(); });
   Listen(_session.GraphicsInitializedResponse, [this] { _session.StartPing(); });
   Listen(_session.PlayerMovedResponse, [this] { _unacknowledgedMove.reset(); });
   Listen(_session.PopupMessage, [this](const std::string& text) { Start(ShowPopup(text)); });
@@ -54,6 +56,13 @@ void MultiplayerGame::EnterRoom() {
   _unacknowledgedMove.reset();  // its answer went with a broken link
   _session.SetProcessEvents(true);
   _session.GraphicsInitialized({1, 1, 1}, position);
+}
+
+// The room's changes have arrived after the player, and a guest of a read-only room could not dig himself out.
+void MultiplayerGame::LeaveNewWalls() {
+  Player& player = _game.Player();
+  const Vector3 place = player.NextPosition(), free = StartPlace::MakeFree(_game.Map(), place);
+  if (free != place) player.SetPosition(free);
 }
 
 void MultiplayerGame::DestroyEnemies() {

@@ -30,22 +30,22 @@ int ChatInputMessageWindow::LimitFor(std::string_view playerName) {
 }
 
 void ChatInputMessageWindow::Build(Ui ui) {
-  SetScale(Theme::ChatInputScale);
-  const Ui card = ui.Card(Theme::ChatInputWidth).At(Side::Top);
+  const Ui card = ui.Card(Theme::PageWidth).At(Side::Top);
   card.Title("Title", Term("MultiplayerGame_YOUR_MESSAGE"));
-  _input = card.Field("Input", Term("MultiplayerGame_ENTER_MESSAGE"));
+  const Ui line = card.Row("Line");  // one, so that the screen's keyboard covers nothing
+  _input = line.Field("Input", Term("MultiplayerGame_ENTER_MESSAGE"));
   Listen(_input->Submitted, [this] { OnClosed(WindowButtonType::OkButton); });
+  line.MainButton("Ok", Term("Common_OK"), [this] { OnClosed(WindowButtonType::OkButton); });
+  line.Button("Cancel", Term("Common_CANCEL"), [this] { OnClosed(WindowButtonType::CancelButton); });
+  for (const char* control : {"Input", "Ok", "Cancel"}) line[control].Height(Theme::Thumb);
   BuildColorPicker(card.Row("Color"));
-  const Ui buttons = card.Buttons();
-  buttons.MainButton("Ok", Term("Common_OK"), [this] { OnClosed(WindowButtonType::OkButton); });
-  buttons.Button("Cancel", Term("Common_CANCEL"), [this] { OnClosed(WindowButtonType::CancelButton); });
 
   _color = HexStringToColor(OptionsStorage::ChatColorHex());
   ShowColor();
 }
 
 void ChatInputMessageWindow::BuildColorPicker(Ui row) {
-  const Ui swatch = row.Slot("Swatch", Theme::Control, [this] {
+  const Ui swatch = row.Slot("Swatch", Theme::Thumb, [this] {
     SetColor({ToByte(Random::Float()), ToByte(Random::Float()), ToByte(Random::Float()), 255});
   });
   _swatch = swatch.Padding(Theme::Gap).Image("Paint");

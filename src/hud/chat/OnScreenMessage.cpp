@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "hud/chat/ChatHistory.h"
 
 OnScreenMessage::OnScreenMessage(float alignment, int maxLines)
@@ -30,7 +32,8 @@ UIButtonAdv& OnScreenMessage::AddNameButton() {
 void OnScreenMessage::ArrangeChildren() {
   Stack::ArrangeChildren();
   if (_nameLength == 0) return;
-  Rectangle name = Area();
-  name.width = GetStyle().padding.x + _label->PlaceOf(_nameLength).x - _label->PlaceOf(0).x;
-  _nameButton.GetWidget().PlaceIn(name);
+  const Rectangle line = Area();
+  const float name = GetStyle().padding.x + _label->PlaceOf(_nameLength).x - _label->PlaceOf(0).x;
+  const Vector2 size(std::max(name, Theme::Thumb), Theme::Thumb);
+  _nameButton.GetWidget().PlaceIn({line.x, line.y + (line.height - size.y) / 2, size.x, size.y});
 }

@@ -18,7 +18,8 @@ class OnScreenMessage : public Stack {
   const std::string& Text() const { return _label->Text(); }  // without marks
   Color TextColor() const { return _label->TextColor(); }
 
-  // From now on the sender's name, in a line that has one, is a button.
+  // From now on the sender's name, in a line that has one, is a button. For a thumb's sake it also covers the lines
+  // around, so all names have to do the same.
   UIButtonAdv& AddNameButton();
 
   double HideTime = 0;  // of a notice, in frame time

@@ -39,7 +39,7 @@ void PlayersListWnd::Build(Ui ui) {
   const PageUi page = ui.Page(Term("GameMenuWnd_PLAYERS_LIST"));
   page.back.Set(Term("HelpWnd_BACK"));
   _title = page.title;
-  _roomName = page.corner.Heading("Room").Hug().Tint(Theme::Dim).TextSize(Theme::BodyText).Align(1);
+  _roomName = page.corner.Heading("Room").Hug().Tint(Theme::Dim).TextSize(Theme::BodyText).Align(1).Lines(2);
   _roomName.Most({Theme::CardWidth, 0});
 
   const Ui halves = page.content.Row("Halves").Flex();
@@ -62,7 +62,7 @@ void PlayersListWnd::Build(Ui ui) {
 }
 
 void PlayersListWnd::SetRoomName(std::string_view roomName) {
-  _roomName.Set(Marked("{0}: {1}", Term("MainMenu_ROOMNAME"), roomName));
+  _roomName.Set(Term("PlayersListWnd_ROOM", roomName));
 }
 
 // ---- Opening and closing ----

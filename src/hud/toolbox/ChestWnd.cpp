@@ -20,11 +20,11 @@ void ChestWnd::Build(Ui ui) {
   _inventoryPalette = &Palette::Make(halves, "Inventory", _inventory.MaxSize());
   halves.Rule();
   _chestPalette = &Palette::Make(halves, "Chest", ChestTileEntity::ChestSize);
-  _chestPalette->SetRoomFor(_inventory.MaxSize());
   StandOver(sheet.title, *_inventoryPalette, sheet.close);
   StandOver(sheet.corner.Flex().Title("ChestLabel", Term("COMMON_CHEST")), *_chestPalette, sheet.close);
 
   for (Palette* palette : {_inventoryPalette, _chestPalette}) {
+    Ui(palette->Object()).Flex(float(palette->ToolButtons().size()));
     palette->ListenToSlots(&ToolBtn::Pressed, [this, palette](ToolBtn& slot, bool isDown) {
       if (isDown || !slot.Stack()) return;
       MoveItem(slot.Stack(), ItemMoves::AmountOf(*slot.Stack(), slot.PressProgress()), palette == _inventoryPalette);

@@ -9,19 +9,20 @@ CraftButton& CraftButton::Make(const Ui& column) {
 }
 
 void CraftButton::OnCreated() {
-  const Control<UIButtonAdv> button = Ui(Object());
-  button->SetChosen(true);
-  const Ui slots = button.Row("Ingredients").Gap(Theme::SmallGap).Gather(0.5f).Height(Theme::LargeSlot);
+  _button = Ui(Object());
+  _button->SetChosen(true);
+  const Ui slots = _button.Row("Ingredients").Gap(Theme::SmallGap).Gather(0.5f).Height(Theme::LargeSlot);
   for (size_t i = 0; i < _items.size(); i++) {
     _items[i] = &ToolBtn::MakePassive(slots, fmt::format("{:03}", i), Theme::LargeSlot);
   }
-  button.Heading("Caption", Term("Game_CRAFT")).Centred();
-  Listen(button->Clicked, [this] { Clicked.Raise(); });
+  _button.Heading("Caption", Term("Game_CRAFT")).Centred();
+  Listen(_button->Clicked, [this] { Clicked.Raise(); });
   Clear();
 }
 
 void CraftButton::Init(const Recipe* recipe, const InventoryPlayer& inventory) {
   if (!recipe) return Clear();
+  _button->SetTint(recipe->CanBeCrafted(inventory) ? Theme::White : Theme::Lacking);
   const std::span<const Portion> parts = recipe->Components();
   for (size_t i = 0; i < _items.size(); i++) {
     ToolBtn& slot = *_items[i];
@@ -36,5 +37,6 @@ void CraftButton::Init(const Recipe* recipe, const InventoryPlayer& inventory) {
 }
 
 void CraftButton::Clear() {
+  _button->SetTint(Theme::Lacking);
   for (ToolBtn* slot : _items) slot->Object().SetActive(false);
 }

@@ -1,4 +1,5 @@
 // The button that crafts. It holds the ingredients of a recipe, each with how many the player has and needs: "3/4".
+// It is darker while something is missing.
 #pragma once
 
 #include <array>
@@ -19,5 +20,6 @@ class CraftButton : public Component {
   void OnCreated() override;
 
  private:
+  Control<UIButtonAdv> _button;
   std::array<ToolBtn*, 3> _items{};
 };

@@ -27,5 +27,7 @@ void CraftListItem::Init(const Recipe& recipe, const InventoryPlayer& inventory)
 void CraftListItem::Refresh(const InventoryPlayer& inventory) {
   const int owned = inventory.GetItemCount(_recipe->result.id, _result->Stack()->ItemDurability());
   _result->SetCountLabelText(owned > 0 ? std::to_string(owned) : "");
-  _name.Tint(_recipe->CanBeCrafted(inventory) ? Theme::Text : Theme::Grey);
+  const bool canBeCrafted = _recipe->CanBeCrafted(inventory);
+  _name.Tint(canBeCrafted ? Theme::Text : Theme::Dim);
+  Button().SetTint(canBeCrafted ? Theme::White : Theme::Lacking);
 }

@@ -1,4 +1,4 @@
-// A row of the list of recipes: what it makes, and how many of that the player has. Grey while something is missing.
+// A row of the list of recipes: what it makes, and how many of that the player has. Darker while something is missing.
 #pragma once
 
 #include "hud/toolbox/ToolBtn.h"

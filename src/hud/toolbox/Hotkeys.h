@@ -8,7 +8,7 @@
 class Hotkeys : public Component {
  public:
   static constexpr float kSlotWidth = Theme::SmallestTouch, kCellSpacing = Theme::SmallGap / 2;  // at each side
-  // Slots beside the bag, 2 to 8. The HUD sets it before Toolbox::Init.
+  // Slots beside the bag, 2 to 8. The HUD sets it, and Toolbox::Reposition follows.
   static inline int Count = 8;
 
   static Hotkeys& Make(const Ui& parent);

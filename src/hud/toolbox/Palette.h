@@ -21,8 +21,6 @@ class Palette : public Component {
   void Reset() { _list->ResetPosition(); }  // scrolls back
 
   Vector2 CellSize() const { return _cellSize; }
-  // Sizes its cells as if it had that many, to match a palette beside it.
-  void SetRoomFor(int slots) { _roomFor = slots; }
 
   // Hears an event of all its slots: `ListenToSlots(&ToolBtn::Clicked, [](ToolBtn& slot) { ... })`.
   template <typename Handler, typename... Args>
@@ -35,6 +33,5 @@ class Palette : public Component {
 
   Control<UIScrollViewAdv> _list;
   std::vector<ToolBtn*> _toolButtons;
-  int _roomFor = 0;
   Vector2 _cellSize{0};
 };

@@ -34,7 +34,7 @@ T* Toolbox::AddWindow(Args&... args) {
   return &window;
 }
 
-void Toolbox::Init(float availableLength, float leftIndent) {
+void Toolbox::Init() {
   if (!Enabled() || !_windows.empty()) return;
   _inventoryWnd = AddWindow<InventoryWnd>(_inventory);
   _sign = AddWindow<SignWnd>();
@@ -46,31 +46,29 @@ void Toolbox::Init(float availableLength, float leftIndent) {
     Listen(_armor->ArmorChanged, [this] { OnArmorChanged(); });
   }
 
-  const auto onLongPress = [this](ToolBtn& button) { LongPress.Raise(SharedStack(button.Stack())); };
   _inventoryWnd->Palette().ListenToSlots(&ToolBtn::Clicked, [this](ToolBtn& button) { PaletteOnClick(button); });
-  _inventoryWnd->Palette().ListenToSlots(&ToolBtn::LongPress, onLongPress);
-  for (int i = 0; i < ::Hotkeys::Count; i++) {
-    ToolBtn& slot = *_hotkeysItems.emplace_back(&_hotkeys->AddSlot());
-    Listen(slot.Clicked, [this](ToolBtn& button) { HotkeyOnClick(button); });
-    Listen(slot.LongPress, onLongPress);
-  }
-  SetHotkeys(_inventory.HotBar());
+  _inventoryWnd->Palette().ListenToSlots(&ToolBtn::LongPress, [this](ToolBtn& button) { OnLongPress(button); });
   Listen(_inventory.NotifyInventoryChanged, [this] { SyncWithInventory(); });
   _hotkeys->SetEnabled(true);
-  Reposition(availableLength, leftIndent);
 }
 
 void Toolbox::Reposition(float availableLength, float leftIndent) {
-  SetHotbarPosition(availableLength, leftIndent);
-  UpdatePosition();
-}
-
-void Toolbox::SetHotbarPosition(float availableLength, float leftIndent) {
+  FitHotkeys();
   _hotkeys->SetPosition({leftIndent + (availableLength - Container().Size().x) / 2, 0});
+  Initialized.Raise(_hotkeys->TopInPixels());
 }
 
-void Toolbox::UpdatePosition() {
-  Initialized.Raise(_hotkeys->TopInPixels());
+void Toolbox::FitHotkeys() {
+  const auto count = size_t(::Hotkeys::Count);
+  if (_hotkeysItems.size() == count) return;
+  for (; _hotkeysItems.size() > count; _hotkeysItems.pop_back()) _hotkeysItems.back()->Object().Destroy();
+  while (_hotkeysItems.size() < count) {
+    ToolBtn& slot = *_hotkeysItems.emplace_back(&_hotkeys->AddSlot());
+    Listen(slot.Clicked, [this](ToolBtn& button) { HotkeyOnClick(button); });
+    Listen(slot.LongPress, [this](ToolBtn& button) { OnLongPress(button); });
+  }
+  _inventory.SetHotBarCount(::Hotkeys::Count);
+  SetHotkeys(_inventory.HotBar());
 }
 
 Widget& Toolbox::Container() const {
@@ -105,6 +103,10 @@ void Toolbox::HotkeyOnClick(ToolBtn& button) {
   Audio::PlayButtonClick();
   SetActiveHotkey(button);
   Select.Raise(SharedStack(button.Stack()), true);
+}
+
+void Toolbox::OnLongPress(ToolBtn& button) {
+  LongPress.Raise(SharedStack(button.Stack()));
 }
 
 // Taking a stack into the hand gives it its place in the hot bar: see InventoryPlayer::SetCurrentItem.

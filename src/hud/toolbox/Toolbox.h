@@ -2,7 +2,8 @@
 //
 //   Control<Toolbox> toolbox = hud.Layers("Toolbox").Add<Toolbox>(player.Inventory());
 //   Hotkeys::Count = 6;
-//   toolbox->Init(availableLength, leftIndent);                       // raises Initialized before it returns
+//   toolbox->Init();
+//   toolbox->Reposition(availableLength, leftIndent);                 // again when there is more room, or less
 //   Listen(toolbox->Select, [&](const SharedStack& stack, bool) { player.SetCurrentItem(stack); });
 //   Listen(ToolboxWnd::CloseButtonClicked, [&] { toolbox->ShowToolboxWindow(Toolbox::WindowType::None); });
 //
@@ -29,13 +30,11 @@ class Toolbox : public Component {
   explicit Toolbox(InventoryPlayer& inventory) : _inventory(inventory) {}
 
   // ---- Start-up and layout, in units ----
-  // Makes the windows and Hotkeys::Count slots, once; not while it is disabled. The hot bar is centred in a span that
-  // begins `leftIndent` from the container's left edge.
-  void Init(float availableLength, float leftIndent);
-  Event<float> Initialized;  // with the hot bar's upper edge in pixels; also after Reposition and UpdatePosition
+  void Init();  // makes the windows, once; not while it is disabled
+  // Gives the hot bar Hotkeys::Count slots, here and in the inventory, and centres it in a span that begins
+  // `leftIndent` from the container's left edge.
   void Reposition(float availableLength, float leftIndent);
-  void SetHotbarPosition(float availableLength, float leftIndent);
-  void UpdatePosition();
+  Event<float> Initialized;   // by each Reposition, with the hot bar's upper edge in pixels
   Widget& Container() const;  // laid out
   // Of the hot bar and the windows; at first Theme::ToolboxScale.
   float Scale() const { return _scale; }
@@ -84,8 +83,10 @@ class Toolbox : public Component {
   template <typename T, typename... Args>
   T* AddWindow(Args&... args);
   void ShowActiveWindow();
+  void FitHotkeys();
   void HotkeyOnClick(ToolBtn& button);
   void PaletteOnClick(ToolBtn& button);
+  void OnLongPress(ToolBtn& button);
   ToolBtn* FindHotkey(const SharedStack& stack) const;
 
   InventoryPlayer& _inventory;

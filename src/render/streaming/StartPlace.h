@@ -4,6 +4,8 @@
 //   Vector3 point = StartPlace::MakeFree(map, Vector3i::Map2ScenePosition(block));
 #pragma once
 
+#include <optional>
+
 #include "core/maths/Vector3i.h"
 #include "engine/Maths.h"
 
@@ -12,12 +14,13 @@ class Map;
 namespace StartPlace {
 
 // The lowest free block over open ground in the column of this one or beside it, but not on a tree.
+std::optional<Vector3i> FindGround(const Map& map, Vector3i near);
+// The same; without one, on top of whatever is there.
 Vector3i Find(const Map& map, Vector3i near);
 
-// The lowest cell over the ground of a column in which one can stand, or 0 without one.
-int GroundAt(const Map& map, Vector3i column);
-
-// The point of the scene, raised out of the ground and moved off a wall that his body would touch.
+// The point of the scene, moved off the walls that his body would touch. None where he does not fit.
+std::optional<Vector3> FindRoom(const Map& map, Vector3 point);
+// The same, but raised until he fits.
 Vector3 MakeFree(const Map& map, Vector3 point);
 
 }  // namespace StartPlace

@@ -324,7 +324,8 @@ Routine OptionsWnd::AskForPassword() {
     if (afterwards != Result::LeftButton) break;
   }
   co_await MessageWnd().Show(title, Term("ParentaControl_SEND_PASSWORD"));
-  ParentalControl::SendPasswordToEmail();
+  const bool isSent = co_await ParentalControl::SendPasswordToEmail();
+  if (!isSent) co_await MessageWnd().Show(title, Term(ParentalControl::kNotSent));
 }
 
 void OptionsWnd::OpenParentalControl() {

@@ -73,11 +73,11 @@ MailAccount GamesAccount() {
           .trustedFile = Get(MailCaFile)};
 }
 
-void MailTo(std::string address, const Caption& subject, const Caption& body) {
-  ParentalControl::SendEmail({.from = OnlineSettings::Get(OnlineSettings::MailSender),
-                              .to = std::move(address),
-                              .subject = subject.Text(),
-                              .body = body.Text()});
+Answer<bool> MailTo(std::string address, const Caption& subject, const Caption& body) {
+  return ParentalControl::SendEmail({.from = OnlineSettings::Get(OnlineSettings::MailSender),
+                                     .to = std::move(address),
+                                     .subject = subject.Text(),
+                                     .body = body.Text()});
 }
 
 }  // namespace
@@ -94,24 +94,31 @@ bool ParentalControl::IsEmailvalid(std::string_view email) {
   return IsMailbox(address->substr(0, at)) && (IsAddressInBrackets(domain) || IsDomainName(domain));
 }
 
-void ParentalControl::SendConfirmationCode(const std::string& email) {
+Answer<bool> ParentalControl::SendConfirmationCode(const std::string& email) {
   static std::mt19937 random{std::random_device()()};
   const std::string code = std::to_string(std::uniform_int_distribution(1000, 9999)(random));
   OptionsStorage::ConfirmEmailCode.Set(code);
-  MailTo(email, Verbatim(PlatformDependentConstants::GameName),
-         Marked("{0} {1}", Term("ParentalControl_CONFIRAMTION_CODE"), code));
+  return MailTo(email, Verbatim(PlatformDependentConstants::GameName),
+                Marked("{0} {1}", Term("ParentalControl_CONFIRAMTION_CODE"), code));
 }
 
-void ParentalControl::SendPasswordToEmail() {
-  MailTo(OptionsStorage::ParentalControlEmail(),
-         Term("ParentaControl_EMAIL_SUBJECT", PlatformDependentConstants::GameName),
-         Term("ParentaControl_EMAIL_BODY", OptionsStorage::ParentalControlPassword()));
+Answer<bool> ParentalControl::SendPasswordToEmail() {
+  return MailTo(OptionsStorage::ParentalControlEmail(),
+                Term("ParentaControl_EMAIL_SUBJECT", PlatformDependentConstants::GameName),
+                Term("ParentaControl_EMAIL_BODY", OptionsStorage::ParentalControlPassword()));
 }
 
-void ParentalControl::SendEmail(const Mail& message) {
+Answer<bool> ParentalControl::SendEmail(const Mail& message) {
+  const auto outcome = std::make_shared<Question<bool>>();
+  const Answer<bool> answer = outcome->Ask();
+  const auto tell = [outcome](const std::string& error) {
+    if (!error.empty()) SLogger::Log("No mail is sent: " + error);
+    outcome->Reply(error.empty());
+  };
   try {
-    SendMail(GamesAccount(), message);
+    SendMail(GamesAccount(), message, tell);
   } catch (const std::exception& error) {
-    SLogger::Log(std::string("No mail is sent: ") + error.what());
+    tell(error.what());
   }
+  return answer;
 }

@@ -23,6 +23,7 @@ void ParentalControlWnd::Build(Ui ui) {
 
   _changeEmail = &OptionWndItem::AddTo(rows, "ChangeEmail", "mail", Term("ParentaControl_CHANGE_EMAIL"), Display::Text);
   Listen(_changeEmail->Clicked, [this] { Start(ChangeEmail()); });
+  _loader = Loader::AddTo(ui);
 }
 
 void ParentalControlWnd::Show(bool enableBackground) {
@@ -35,6 +36,7 @@ void ParentalControlWnd::Show(bool enableBackground) {
 }
 
 void ParentalControlWnd::OnShown() {
+  _loader->SetEnabled(false);
   Init();
 }
 
@@ -81,8 +83,11 @@ Routine ParentalControlWnd::ChangeEmail() {
 
 // An address counts once the code that was sent to it has been typed.
 Routine ParentalControlWnd::ConfirmEmail(std::string newEmail) {
-  ParentalControl::SendConfirmationCode(newEmail);
-  co_await Tell("ParentaControl_SEND_CONFIRM_CODE");
+  _loader->SetEnabled(true);
+  const bool isSent = co_await ParentalControl::SendConfirmationCode(newEmail);
+  _loader->SetEnabled(false);
+  co_await Tell(isSent ? "ParentaControl_SEND_CONFIRM_CODE" : ParentalControl::kNotSent);
+  if (!isSent) co_return;
   while (true) {
     const InputWnd::Entry entry = co_await Ask("ParentalControl_ENTER_CONFIRM_CODE");
     if (entry.result != Result::LeftButton) co_return;

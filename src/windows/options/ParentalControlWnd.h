@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "windows/base/Dialogs.h"
+#include "windows/base/Loader.h"
 #include "windows/options/OptionWndItem.h"
 
 class ParentalControlWnd : public Window, protected Dialogs {
@@ -31,5 +32,6 @@ class ParentalControlWnd : public Window, protected Dialogs {
   Answer<::InputWnd::Entry> Ask(std::string_view term, InputOptions options = {});
   Answer<DefaultWnd::Result> Tell(std::string_view term);
 
+  Control<Loader> _loader;
   OptionWndItem *_chat = nullptr, *_changeEmail = nullptr;
 };

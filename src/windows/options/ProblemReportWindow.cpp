@@ -6,6 +6,7 @@ void ProblemReportWindow::BuildContent(Ui content) {
   _message = content.Text("Question");
   _messageInput = content.Field("Message");
   _messageInput->SetLines(kMessageLines);
+  _messageInput->ReturnBreaksLine = true;
   content.Text("EmailLabel", Term("EmailForFeedback"));
   _input = content.Field("Email");
 }

@@ -9,13 +9,11 @@ namespace {
 
 constexpr int kOpen = 4;
 
-// Turns the open bit of a cell round, and tells the room.
+// Turns the open bit of a cell round.
 void Toggle(Map& map, Vector3i position) {
-  const BlockData before = map.GetBlockData(position);
-  BlockData cell = before;
-  cell.SetData(before.Data() ^ kOpen);
-  map.OnSetBlock(BlockChange::Of(position, cell, before));
-  map.SetBlockAndRecompute(cell, position, Announce::Yes);
+  BlockData cell = map.GetBlockData(position);
+  cell.SetData(cell.Data() ^ kOpen);
+  map.SetBlockForAll(cell, position);
 }
 
 CubeFace FaceTowards(Vector3i direction) {

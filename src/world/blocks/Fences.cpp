@@ -83,11 +83,9 @@ bool FenceGateBlock::OnBlockActivated(Map& map, Vector3i position, int metadata,
   bool facesActor = actor.GetPlayerDirection() == Inverse(GetDirection(metadata));
   if (changed & kOpen && facesActor) changed ^= 2;  // opens away from them
 
-  const BlockData before = map.GetBlockData(position);
-  BlockData cell = before;
+  BlockData cell = map.GetBlockData(position);
   cell.SetData(changed);
-  map.OnSetBlock(BlockChange::Of(position, cell, before));
-  map.SetBlockAndRecompute(cell, position, Announce::Yes);
+  map.SetBlockForAll(cell, position);
   return true;
 }
 

@@ -22,7 +22,7 @@ bool OneIn(int chances) {
 }
 
 void TurnIntoDirt(Map& map, Vector3i position) {
-  map.SetBlockAndRecompute(BlockData(DIRT_ID, 0, 1, 1), position, Announce::Yes);
+  map.SetBlockForAll(BlockData(DIRT_ID, 0, 1, 1), position);
 }
 
 constexpr Vector3i kBeside[] = {{-1, 0, 0}, {1, 0, 0}, {0, 0, -1}, {0, 0, 1}};
@@ -211,7 +211,7 @@ void DirtWithGrassBlock::OnNeighborBlockChange(Map& map, Vector3i position) cons
   BlockData cell = map.GetBlockData(position);
   if (cell.Data() == isSnowy) return;
   cell.SetData(isSnowy);
-  map.SetBlockAndRecompute(cell, position, Announce::Yes);
+  map.SetBlockForAll(cell, position);
 }
 
 Rectangle FarmlandBlock::GetFace(CubeFace face, CardinalDirections direction, int metadata) const {

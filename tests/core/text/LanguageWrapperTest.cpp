@@ -76,6 +76,7 @@ TEST_F(LanguageWrapperTest, EveryCodeLeadsToALanguageOfTheMenu) {
   }
   EXPECT_EQ(Constants::LanguageCodeOf("українська"), "ukr");
   EXPECT_EQ(Constants::LanguageCodeOf("swedish"), "sv");
+  for (const char* turkish : {"türkçe", "türk"}) EXPECT_EQ(Constants::LanguageCodeOf(turkish), "tr");
   EXPECT_EQ(Constants::LanguageCodeOf("klingon"), std::nullopt);
 }
 
@@ -105,6 +106,9 @@ TEST_F(LanguageWrapperTest, TranslationsKeepKeysAndPlaceholders) {
       EXPECT_TRUE(keys.insert(key).second) << language.code << ": " << key << " comes twice";
       ASSERT_TRUE(english.contains(key)) << language.code << ": " << key;
       EXPECT_EQ(Placeholders(text), Placeholders(english[key])) << language.code << ": " << key;
+    }
+    for (const auto& [key, text] : english) {
+      EXPECT_TRUE(keys.contains(key)) << language.code << " lacks " << key;
     }
   }
 }

@@ -66,8 +66,21 @@ TEST(Texture, PngKeepsPixelsAndRows) {
     EXPECT_EQ(copy->Width(), 2);
     EXPECT_EQ(copy->Pixels(), pixels);
   }
-  std::vector<std::byte> garbage(100, std::byte{7});
-  EXPECT_THROW(Texture::FromPicture(garbage), IoError);
+}
+
+// A small file must not unpack to gigabytes, whatever other kinds of picture the decoder knows.
+TEST(Texture, TakesOnlyThePicturesThatItsHeaderTells) {
+  const std::string smallJpeg = "\xFF\xD8\xFF\xC0\x11\x11\x08\1\1\1\1";
+  const std::string drawing = "<svg width=\"20000\" height=\"20000\"><rect/></svg>";
+  for (const std::string& file : {std::string(100, '\7'), drawing, smallJpeg + drawing, std::string("GIF89a")})
+    EXPECT_THROW(Texture::FromPicture(std::as_bytes(std::span(file))), IoError) << file;
+
+  const auto png = [](int width, int height) {
+    return Texture(width, height, std::vector<Color>(size_t(width * height))).ToPng();
+  };
+  EXPECT_THROW(Texture::FromPicture(png(4097, 1)), IoError);
+  EXPECT_THROW(Texture::FromPicture(png(10, 11), 100), IoError);
+  EXPECT_EQ(Texture::FromPicture(png(10, 10), 100)->Width(), 10);
 }
 
 TEST(Font, ReadsBrokenTextsToTheirEnd) {

@@ -113,7 +113,7 @@ TEST(Bodies, EveryKindHasItsBodyClipsAndVoice) {
       {"Slime",                               "Attack"},
       {"Creeper",                             ""},
       {"PumpkinHead",                         "Idle1 Idle2 Idle3 AttackBegin AttackMiddle AttackEnd"},
-      {"Sheep Lamb",                          "Idle1 Idle2 Eat"},
+      {"Sheep Lamb",                          "Idle1 Idle2 Eat EatEnd"},
       {"Cow Calf Pig Piglet Rabbit RabbitChild", "Idle1 Idle2"},
       {"Goat Goatling",                       "Idle IdleLoop Eat"},
       {"Camel CamelBaby Ostrich OstrichBaby", "Idle IdleLoop"},

@@ -65,20 +65,20 @@ TEST(DroppableItem, JoinsItsNeighboursWhenOneStackHoldsAll) {
   }
 }
 
-TEST(DroppableItem, IsGoneAfterThreeMinutesUnlessThePlayerLiesDead) {
+TEST(DroppableItem, IsGoneAfterThreeMinutesInWhichThePlayerLives) {
   Meadow meadow;
   Walker& player = meadow.Add<Walker>({8, kGround, 8});
   LivingEntity::LocalPlayer = player;
   Handle<DroppableItem> item = Drop(kStone, 1, {0, kGround, 0});
   meadow.Tick(1);
   meadow.clock.Init(meadow.clock.Ticks() + 3590);
-  meadow.Tick(9);
-  EXPECT_TRUE(item);
+  meadow.Tick(5);
   player.SetHealth(0);
-  meadow.Tick(50);
-  EXPECT_TRUE(item);
+  meadow.Tick(5000);
   player.SetHealth(20);
-  meadow.Tick(1);
+  meadow.Tick(3);
+  EXPECT_TRUE(item);
+  meadow.Tick(3);
   EXPECT_FALSE(item);
 }
 

@@ -56,6 +56,11 @@ TEST_F(EnemyTest, GlidesWalkingAndStandsWhereItIsTold) {
   EXPECT_FALSE(Plays("Walk"));
 }
 
+TEST_F(EnemyTest, ShowsNoNameThatLiesAcrossTheWorld) {
+  session.PlayerInfoUpdated.Raise({8, std::string(9000, 'x'), 0});
+  EXPECT_EQ(Bob().NickName().Text(), std::string(40, 'x'));
+}
+
 TEST_F(EnemyTest, KeepsThePaceOfAFastPlayerWithoutStopping) {
   for (int move = 1; move <= 40; move++) {
     MoveTo(float(move));  // ten blocks a second

@@ -139,7 +139,8 @@ TEST_F(OnScreenMessagesTest, OnlyTheSendersNameIsAButton) {
   };
   tap(10);
   EXPECT_EQ(clicks, 1);
-  tap(80);
+  tap(100);
+  chat.Clear();
   chat.Add("Bob has left");
   RunFrames();
   tap(10);

@@ -61,6 +61,18 @@ TEST(Mob, LeavesItsLootOnlyWhenItHasFallenEvenOutOfView) {
   EXPECT_EQ(MobGenerator::GetMobCountOnMap(CreatureType::Creature), 0);
 }
 
+TEST(Mob, LeavesItsLootOnceAlsoWhenItIsWantedEarlier) {
+  Pasture pasture;
+  const Handle<Mob> pig = pasture.Spawn("Pig", {-8, kGround, 8});
+  pasture.Tap(*pig, 7);
+  pasture.Tick(5);
+  Mob::LeaveLoot();
+  const std::map<int, int> loot = pasture.Lying();
+  EXPECT_THAT(loot, testing::ElementsAre(testing::Key(RAW_PORKCHOP_ID)));
+  ASSERT_GE(pasture.Within(80, [&] { return !pig; }), 0);
+  EXPECT_EQ(pasture.Lying(), loot);
+}
+
 TEST(Mob, EachKindLeavesItsOwnLoot) {
   using Most = std::map<int, int>;  // of each item, in one roll
   const Most embers{{219, 3}, {220, 1}, {221, 1}}, finds{{107, 1}, {166, 1}, {168, 1}, {222, 1}, {223, 1}};

@@ -143,4 +143,15 @@ TEST_F(Pets, WalksFromTenBlocksAndAppearsFromTwelve) {
   EXPECT_EQ(wolf.Position3i(), Vector3i(-1, 64, -2));
 }
 
+TEST_F(Pets, AWolfIsTooWideToAppearInACorridor) {
+  Fill({-1, 64, -3}, {-1, 66, 3}, STONE_ID);
+  Fill({1, 64, -3}, {1, 66, 3}, STONE_ID);
+  Fill({-3, 64, -3}, {-2, 66, 3}, STONE_ID);
+  Fill({2, 64, -3}, {3, 66, 3}, STONE_ID);
+  TameableEntity &wolf = Pet("Wolf", {0, kGround, 20}), &ocelot = Pet("Ocelot", {0, kGround, 20});
+  Tick(15);
+  EXPECT_GT(wolf.GetDistanceSqrToEntity(player), 10 * 10);
+  EXPECT_LT(ocelot.GetDistanceSqrToEntity(player), 3 * 3);
+}
+
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/Engine.h"
 #include "engine/drawing/WorldText.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/SceneTree.h"
@@ -15,7 +16,7 @@ using testing::IsEmpty;
 namespace {
 
 TEST(SignTexts, FollowTheSigns) {
-  World world;
+  World world({.radius = 3});
   auto write = [&](Vector3i position, int id, std::string title) {
     auto sign = std::make_shared<SignTileEntity>();
     sign->Restore(std::move(title));
@@ -26,10 +27,15 @@ TEST(SignTexts, FollowTheSigns) {
   auto standing = write({3, 64, 5}, BlockSet::StandingSignId, "Mill");
   auto onWall = write({-10, 64, 5}, BlockSet::WallSignId, "");
 
+  write({3, 64, 47}, BlockSet::StandingSignId, "Sea");
+
   BlockKeeper keeper(world.map);
   SceneObject& signs = SceneObject::Create("Signs");
-  signs.Add<SignTexts>(world.map);
+  SceneObject& viewer = SceneObject::Create("Viewer");
+  viewer.SetLocalPosition({0, 65, 0});
+  signs.Add<SignTexts>(world.map, viewer);
   auto texts = [&] {
+    Engine::RunFrame();
     std::vector<std::string> all;
     for (WorldText* text : signs.FindAllInChildren<WorldText>()) all.push_back(text->Text());
     return all;
@@ -43,6 +49,12 @@ TEST(SignTexts, FollowTheSigns) {
   standing->SetTitle("Old mill");
   EXPECT_THAT(texts(), testing::UnorderedElementsAre("Inn", "Old mill"));
 
+  viewer.SetLocalPosition({0, 65, 40});
+  EXPECT_THAT(texts(), testing::UnorderedElementsAre("Inn", "Old mill", "Sea"));
+  viewer.SetLocalPosition({0, 65, 47});
+  EXPECT_THAT(texts(), ElementsAre("Sea"));
+  viewer.SetLocalPosition({0, 65, 0});
+
   world.map.RemoveBlock({3, 64, 5});
   EXPECT_THAT(texts(), ElementsAre("Inn"));
   world.map.Clear();
@@ -50,6 +62,7 @@ TEST(SignTexts, FollowTheSigns) {
   EXPECT_THAT(texts(), IsEmpty());
 
   signs.Destroy();
+  viewer.Destroy();
   SceneTree::FreeDestroyed();
 }
 

@@ -36,8 +36,8 @@ TEST_F(StartPlaceTest, RisesOutOfTheGroundAndKeepsOffWalls) {
   EXPECT_LT(raised.y, 64);  // only as far as it takes
 
   Put(STONE_ID, {6, 64, 5});
-  EXPECT_EQ(StartPlace::MakeFree(map, {-5.3f, 64, 5.1f}), Vector3(-5, 64, 5));
-  EXPECT_EQ(StartPlace::MakeFree(map, {-4.9f, 64, 5.1f}), Vector3(-4.9f, 64, 5.1f));
+  EXPECT_LT(glm::distance(StartPlace::MakeFree(map, {-5.3f, 64, 5.1f}), Vector3(-5.2f, 64, 5.1f)), 1e-4f);
+  EXPECT_LT(glm::distance(StartPlace::MakeFree(map, {-4.9f, 64, 5.1f}), Vector3(-4.9f, 64, 5.1f)), 1e-4f);
 }
 
 }  // namespace

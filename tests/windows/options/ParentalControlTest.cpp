@@ -18,6 +18,9 @@ class ParentalControlTest : public testing::Test, protected Screen {
     OptionsStorage::ParentalControlPassword.Hold("");
     OptionsStorage::ParentalControlEmail.Hold("");
   }
+  static bool Await(const Answer<bool>& isSent) {
+    return WaitFor([&] { return isSent.IsGiven(); }) && isSent.Value();
+  }
   static void AwaitVisits(const MailServer& server, size_t count) {
     ASSERT_TRUE(WaitFor([&] { return server.Visits() >= count; }));
   }
@@ -78,8 +81,7 @@ TEST_F(ParentalControlTest, AnyTextArrivesAsItIs) {
 
 TEST_F(ParentalControlTest, AsksForNoticesWhereTheyAreOffered) {
   MailServer server(MailServer::OffersNotices);
-  ParentalControl::SendConfirmationCode("mum+game@example.org");
-  AwaitVisits(server, 1);
+  EXPECT_TRUE(Await(ParentalControl::SendConfirmationCode("mum+game@example.org")));
   ASSERT_EQ(server.Mails().size(), 1u);
   EXPECT_EQ(server.Mails()[0].to, "mum+game@example.org");
   EXPECT_EQ(server.Mails()[0].notices, "SUCCESS,FAILURE");
@@ -89,16 +91,17 @@ TEST_F(ParentalControlTest, AsksForNoticesWhereTheyAreOffered) {
 TEST_F(ParentalControlTest, TellsNothingToAServerThatItCannotTrust) {
   for (const char* kind : {MailServer::Untrusted, MailServer::OfAnotherHost, MailServer::WithoutTls}) {
     MailServer server(kind);
-    ParentalControl::SendConfirmationCode("mum@example.org");
-    AwaitVisits(server, 1);
+    const Answer<bool> isSent = ParentalControl::SendConfirmationCode("mum@example.org");
+    EXPECT_FALSE(Await(isSent)) << kind;
     EXPECT_EQ(server.Logins(), 0u) << kind;
     EXPECT_TRUE(server.Mails().empty()) << kind;
   }
 }
 
-TEST_F(ParentalControlTest, WithoutAnAccountThereIsACodeButNoError) {
+TEST_F(ParentalControlTest, WithoutAnAccountThereIsACodeButNobodyGetsIt) {
   OptionsStorage::ConfirmEmailCode.Set("");
-  ParentalControl::SendConfirmationCode("mum@example.org");
+  const Answer<bool> isSent = ParentalControl::SendConfirmationCode("mum@example.org");
+  EXPECT_TRUE(isSent.IsGiven() && !isSent.Value());
   EXPECT_THAT(OptionsStorage::ConfirmEmailCode(), testing::MatchesRegex("[1-9][0-9]{3}"));
 }
 

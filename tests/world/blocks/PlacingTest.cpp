@@ -169,6 +169,39 @@ TEST(Placing, GivesHalfSlabsTheLightAroundThem) {
   EXPECT_EQ(ground.map.GetBlockData({3, 64, 5}).SkyLight(), 15);
 }
 
+// The others in a room see only what they are told, also of what a block does to its neighbours.
+TEST(Placing, TellsOfEveryCellThatItChanges) {
+  Playground ground;
+  const Bounds3i land({-2, 63, -2}, {12, 70, 12});
+  Randomizer random(1);
+  constexpr uint8_t kSoils[] = {DIRT_WITH_GRASS_ID, FARMLAND_ID, DIRT_ID};
+  for (Vector3i cell : land) {
+    if (cell.y == 63) ground.Put(cell, kSoils[random.Next(3)]);
+  }
+  std::unordered_map<Vector3i, std::string> theirs;
+  for (Vector3i cell : land) theirs[cell] = ground.At(cell);
+  const Subscription telling = ground.map.SetBlockEvent.Subscribe([&](const BlockChange& change) {
+    theirs[change.position] = std::to_string(change.id) + ":" + std::to_string(change.data);
+  });
+
+  std::vector<uint8_t> items;
+  for (const Item* item : ItemSet::All()) {
+    if (!item->DontAddToPalette()) items.push_back(item->Id());
+  }
+  items.insert(items.end(), items.size() / 4, SnowId);
+  for (int step = 0; step < 5000; ++step) {
+    const Vector3i cell(random.Next(1, 10), random.Next(63, 67), random.Next(1, 10));
+    if (!ground.map.GetBlock(cell)) continue;
+    ground.player.Hold(items[static_cast<size_t>(random.Next(static_cast<int>(items.size())))]);
+    if (step % 3 == 0 && cell.y > 63) {
+      ground.Dig(cell);
+    } else if (step % 7 != 0 || !ground.Tap(cell)) {
+      ground.Use(cell, static_cast<CardinalDirections>(random.Next(5)));
+    }
+  }
+  for (const auto& [cell, look] : theirs) EXPECT_EQ(ground.At(cell), look) << cell.ToString();
+}
+
 // What hangs or stands on a block goes with it, and drops itself.
 TEST(Support, IsNeeded) {
   struct Case {

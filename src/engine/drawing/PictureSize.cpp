@@ -1,4 +1,6 @@
-#include "services/PictureSize.h"
+#include "engine/drawing/PictureSize.h"
+
+using enum PictureSize::Kind;
 
 namespace {
 
@@ -14,7 +16,7 @@ std::optional<PictureSize> SizeOfJpeg(std::span<const std::byte> file) {
   for (size_t at = 2; NumberAt(file, at, 1) == 0xFF;) {
     const uint32_t marker = NumberAt(file, at + 1, 1);
     const bool beginsFrame = marker >= 0xC0 && marker <= 0xCF && marker != 0xC4 && marker != 0xC8 && marker != 0xCC;
-    if (beginsFrame) return PictureSize{NumberAt(file, at + 7, 2), NumberAt(file, at + 5, 2)};
+    if (beginsFrame) return PictureSize{Jpeg, NumberAt(file, at + 7, 2), NumberAt(file, at + 5, 2)};
     if (marker < 0xC0 || (marker >= 0xD0 && marker <= 0xDA)) break;  // these have no length, or end the header
     at += marker == 0xFF ? 1 : 2 + NumberAt(file, at + 2, 2);
   }
@@ -27,5 +29,5 @@ std::optional<PictureSize> SizeOfPicture(std::span<const std::byte> file) {
   constexpr uint32_t kPng = 0x89504E47, kPngHeader = 0x49484452, kJpeg = 0xFFD8;
   if (NumberAt(file, 0, 2) == kJpeg) return SizeOfJpeg(file);
   if (NumberAt(file, 0, 4) != kPng || NumberAt(file, 12, 4) != kPngHeader) return std::nullopt;
-  return PictureSize{NumberAt(file, 16, 4), NumberAt(file, 20, 4)};
+  return PictureSize{Png, NumberAt(file, 16, 4), NumberAt(file, 20, 4)};
 }

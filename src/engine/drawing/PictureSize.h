@@ -1,5 +1,5 @@
-// The size of a PNG or JPEG, read from its header. A small file can unpack to gigabytes, so ask before decoding one
-// that was downloaded.
+// The kind and size of a picture file, read from its header. A small file can unpack to gigabytes, and the decoder
+// would guess at any kind that it knows: Texture::FromPicture asks first.
 #pragma once
 
 #include <cstddef>
@@ -8,6 +8,7 @@
 #include <span>
 
 struct PictureSize {
+  enum class Kind { Png, Jpeg } kind;
   uint32_t width, height;
 };
 

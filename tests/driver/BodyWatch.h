@@ -1,0 +1,33 @@
+// Sees in each frame whether anybody was put into a block, or went into one. A block may come to a body, as a door
+// does.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+
+#include "core/maths/AABB.h"
+#include "engine/scene/Component.h"
+
+class SceneEntity;
+
+class BodyWatch : public Component {
+ public:
+  static BodyWatch& Get();  // from the first call on there is one, in all worlds
+  // Whom it saw first, and where; or "nobody".
+  const std::string& Fault() const { return _fault; }
+
+  void OnLateFrame() override;
+
+ private:
+  struct Body {
+    AABB box;
+    bool isInABlock = false;
+    std::optional<int64_t> putThere;  // the tick, unless the block came to it
+  };
+  Body Look(const SceneEntity& entity) const;
+
+  std::map<const SceneEntity*, Body> _bodies;  // of the last frame
+  std::string _fault = "nobody";
+};
