@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <new>
 
 #include "engine/Errors.h"
 
@@ -15,11 +16,14 @@ Bytef* ForZlib(const std::byte* data) {
   return reinterpret_cast<Bytef*>(const_cast<std::byte*>(data));
 }
 
+// Of a beginning, which fails only for want of memory: that says nothing about the data.
+void Check(int result) {
+  if (result != Z_OK) throw std::bad_alloc();
+}
+
 Bytes Pack(std::span<const std::byte> data, int level, int windowBits) {
   z_stream stream{};
-  if (deflateInit2(&stream, level, Z_DEFLATED, windowBits, 8, Z_DEFAULT_STRATEGY) != Z_OK) {
-    throw IoError("Packing cannot begin");
-  }
+  Check(deflateInit2(&stream, level, Z_DEFLATED, windowBits, 8, Z_DEFAULT_STRATEGY));
   Bytes packed(deflateBound(&stream, data.size()));
   stream.next_in = ForZlib(data.data());
   stream.avail_in = static_cast<uInt>(data.size());
@@ -45,7 +49,7 @@ Bytes Deflate::Unpack(std::span<const std::byte> packed, size_t limit) {
   z_stream stream{};
   stream.next_in = ForZlib(packed.data());
   stream.avail_in = static_cast<uInt>(packed.size());
-  if (inflateInit2(&stream, kLargestWindow + kEitherKind) != Z_OK) throw IoError("Unpacking cannot begin");
+  Check(inflateInit2(&stream, kLargestWindow + kEitherKind));
   std::unique_ptr<z_stream, decltype(&inflateEnd)> end(&stream, inflateEnd);
 
   Bytes data(std::min(limit, packed.size() * 8) + 1);
@@ -56,6 +60,7 @@ Bytes Deflate::Unpack(std::span<const std::byte> packed, size_t limit) {
     stream.avail_out = static_cast<uInt>(data.size() - stream.total_out);
     result = inflate(&stream, Z_NO_FLUSH);
   }
+  if (result == Z_MEM_ERROR) throw std::bad_alloc();
   if (stream.total_out > limit) throw IoError("The packed data is too large");
   if (result != Z_STREAM_END) throw IoError("The packed data is damaged");
   data.resize(stream.total_out);

@@ -6,11 +6,9 @@
 #include <array>
 #include <atomic>
 #include <chrono>
-#include <condition_variable>
 #include <deque>
 #include <exception>
 #include <iterator>
-#include <mutex>
 #include <string>
 #include <thread>
 #include <utility>
@@ -19,6 +17,7 @@
 #include "engine/Engine.h"
 #include "engine/Errors.h"
 #include "engine/Log.h"
+#include "engine/Mutex.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 
@@ -35,26 +34,28 @@ struct InputTask {
 };
 using Queue = std::deque<InputTask>;
 
+// Never held while a task runs or goes. Never destroyed, as the scheduler.
+Mutex& mutex = *new Mutex;
+
 struct Worker {
   const char* name;
   int niceness;  // lets work of a higher priority have the processor first
-  Queue input{};
-  bool isRunning = false;
-  std::condition_variable wake{};
-  std::thread thread{};
+  Queue input GUARDED_BY(mutex){};
+  bool isRunning GUARDED_BY(mutex) = false;
+  Condition wake{};
+  std::thread thread{};  // main thread
 };
 
 enum class State { Stopped, Running, Stopping };
 
 struct Scheduler {
-  std::mutex mutex;  // guards all but the atomics; never held while a task runs or goes
-  State state = State::Stopped;
+  State state GUARDED_BY(mutex) = State::Stopped;
   std::array<Worker, 4> workers{{{"High", 0}, {"Normal", 2}, {"BelowNormal", 6}, {"Low", 10}}};
-  Queue mainThreadInput;
-  std::condition_variable taskEnded;
+  Queue mainThreadInput GUARDED_BY(mutex);
+  Condition taskEnded;
 
-  bool isSimulated = false;
-  Worker* turn = nullptr;  // who may run in simulated time
+  bool isSimulated GUARDED_BY(mutex) = false;
+  Worker* turn GUARDED_BY(mutex) = nullptr;  // who may run in simulated time
 
   std::atomic<std::thread::id> mainThread;
   std::atomic<int> finishedTasksCount = 0;
@@ -85,40 +86,39 @@ InputTask TakeFirst(Queue& queue) {
   return first;
 }
 
+bool MayRunTask(const Worker& worker) REQUIRES(mutex) {
+  return !worker.input.empty() && (!All().isSimulated || All().turn == &worker);
+}
+
 void Work(Worker& worker) {
 #ifdef __linux__
   pthread_setname_np(pthread_self(), worker.name);
   setpriority(PRIO_PROCESS, 0, worker.niceness);  // of this thread alone
 #endif
   Scheduler& all = All();
-  std::unique_lock lock(all.mutex);
+  MutexLock lock(mutex);
   while (true) {
-    worker.wake.wait(lock, [&] {
-      bool mayRun = !all.isSimulated || all.turn == &worker;
-      return all.state == State::Stopped || (mayRun && !worker.input.empty());
-    });
+    while (all.state != State::Stopped && !MayRunTask(worker)) worker.wake.Wait(lock);
     if (all.state == State::Stopped) return;
 
     worker.isRunning = true;
     InputTask task = TakeFirst(worker.input);
-    lock.unlock();
+    lock.Unlock();
     Run(std::move(task), "ThreadProcessor task exception: ");
-    lock.lock();
+    lock.Lock();
     worker.isRunning = false;
     if (all.turn == &worker) all.turn = nullptr;
-    all.taskEnded.notify_all();
+    all.taskEnded.NotifyAll();
   }
 }
 
-// ---- With the lock held ----
-
-int CountQueuedTasks() {
+int CountQueuedTasks() REQUIRES(mutex) {
   size_t count = All().mainThreadInput.size();
   for (const Worker& worker : All().workers) count += worker.input.size();
   return static_cast<int>(count);
 }
 
-bool IsAnyWorkerBusy() {
+bool IsAnyWorkerBusy() REQUIRES(mutex) {
   for (const Worker& worker : All().workers) {
     if (worker.isRunning || !worker.input.empty()) return true;
   }
@@ -126,43 +126,41 @@ bool IsAnyWorkerBusy() {
 }
 
 // In simulated time: lets the most urgent worker run one task, unless one runs already.
-void GiveTurn() {
+void GiveTurn() REQUIRES(mutex) {
   for (const Worker& worker : All().workers) {
     if (worker.isRunning) return;
   }
   for (Worker& worker : All().workers) {
     if (worker.input.empty()) continue;
     All().turn = &worker;
-    worker.wake.notify_one();
+    worker.wake.NotifyOne();
     return;
   }
 }
 
-// ---- Without it ----
-
 void WaitForWorkers() {
   Scheduler& all = All();
-  std::unique_lock lock(all.mutex);
+  MutexLock lock(mutex);
   while (IsAnyWorkerBusy()) {
     if (all.isSimulated) GiveTurn();
-    all.taskEnded.wait(lock);
+    all.taskEnded.Wait(lock);
   }
 }
 
 // False when there is none.
 bool RunMainThreadTask() {
   Scheduler& all = All();
-  std::unique_lock lock(all.mutex);
+  MutexLock lock(mutex);
   if (all.mainThreadInput.empty()) return false;
   InputTask task = TakeFirst(all.mainThreadInput);
-  lock.unlock();
+  lock.Unlock();
   Run(std::move(task), "ThreadProcessot task exception: ");
   return true;
 }
 
 void StartWorkers() {
   Scheduler& all = All();
-  std::lock_guard lock(all.mutex);
+  const MutexLock lock(mutex);
   all.mainThread = std::this_thread::get_id();
   all.state = State::Running;
   for (Worker& worker : all.workers) worker.thread = std::thread(Work, std::ref(worker));
@@ -171,16 +169,16 @@ void StartWorkers() {
 void StopWorkers() {
   Scheduler& all = All();
   {
-    std::lock_guard lock(all.mutex);
+    const MutexLock lock(mutex);
     if (all.state == State::Stopped) return;
     all.state = State::Stopping;
   }
   ThreadProcessor::Clear();
   ThreadProcessor::Finish();
   {
-    std::lock_guard lock(all.mutex);
+    const MutexLock lock(mutex);
     all.state = State::Stopped;
-    for (Worker& worker : all.workers) worker.wake.notify_one();
+    for (Worker& worker : all.workers) worker.wake.NotifyOne();
   }
   for (Worker& worker : all.workers) worker.thread.join();
 }
@@ -199,9 +197,9 @@ void ThreadProcessor::AddTask(std::function<void()> task, Priority priority, std
                               TaskType type) {
   if (priority < Priority::MainThread || priority > Priority::Low) throw IndexOutOfRangeError("No such priority");
   Scheduler& all = All();
-  std::unique_lock lock(all.mutex);
+  MutexLock lock(mutex);
   if (all.state == State::Stopped) {
-    lock.unlock();
+    lock.Unlock();
     Log::Error("ThreadProcessor is not initialized  yet");
     return;
   }
@@ -213,7 +211,7 @@ void ThreadProcessor::AddTask(std::function<void()> task, Priority priority, std
   } else {
     Worker& worker = all.workers[static_cast<size_t>(priority)];
     worker.input.push_back(std::move(input));
-    worker.wake.notify_one();
+    worker.wake.NotifyOne();
   }
 }
 
@@ -224,7 +222,7 @@ bool ThreadProcessor::IsMainThread() {
 
 void ThreadProcessor::Clear() {
   Queue dropped;
-  std::lock_guard lock(All().mutex);
+  const MutexLock lock(mutex);
   auto isDropped = [](TaskType type) { return type != TaskType::Lasting; };
   Drop(All().mainThreadInput, dropped, isDropped);
   for (Worker& worker : All().workers) Drop(worker.input, dropped, isDropped);
@@ -232,9 +230,14 @@ void ThreadProcessor::Clear() {
 
 void ThreadProcessor::Clear(TaskType type) {
   Queue dropped;
-  std::lock_guard lock(All().mutex);
+  const MutexLock lock(mutex);
   Drop(All().mainThreadInput, dropped, [](TaskType other) { return other != TaskType::Lasting; });
   for (Worker& worker : All().workers) Drop(worker.input, dropped, [=](TaskType other) { return other == type; });
+}
+
+bool ThreadProcessor::IsEnding() {
+  std::lock_guard lock(All().mutex);
+  return All().state == State::Stopping;
 }
 
 void ThreadProcessor::Finish() {
@@ -244,12 +247,12 @@ void ThreadProcessor::Finish() {
 }
 
 int ThreadProcessor::QueuedTasksCount() {
-  std::lock_guard lock(All().mutex);
+  const MutexLock lock(mutex);
   return CountQueuedTasks();
 }
 
 int ThreadProcessor::UnfinishedTasksCount() {
-  std::lock_guard lock(All().mutex);
+  const MutexLock lock(mutex);
   int count = CountQueuedTasks();
   for (const Worker& worker : All().workers) count += worker.isRunning;
   return count;
@@ -260,17 +263,17 @@ int ThreadProcessor::FinishedTasksCount() {
 }
 
 void ThreadProcessor::SetSimulated(bool simulated) {
-  std::lock_guard lock(All().mutex);
+  const MutexLock lock(mutex);
   All().isSimulated = simulated;
-  for (Worker& worker : All().workers) worker.wake.notify_one();
+  for (Worker& worker : All().workers) worker.wake.NotifyOne();
 }
 
 void ThreadProcessor::OnCreated() {
-  if (All().state != State::Stopped) {
-    Object().Destroy();
-    return;
+  {
+    const MutexLock lock(mutex);
+    _isCurrent = All().state == State::Stopped;
   }
-  _isCurrent = true;
+  if (!_isCurrent) return Object().Destroy();
   Listen(Scenes::Leaving, [] { StopWorkers(); });
   SetSimulated(Engine::IsSimulated());
   StartWorkers();
@@ -279,7 +282,7 @@ void ThreadProcessor::OnCreated() {
 void ThreadProcessor::OnEarly() {
   bool isSimulated;
   {
-    std::lock_guard lock(All().mutex);
+    const MutexLock lock(mutex);
     isSimulated = All().isSimulated;
   }
   if (isSimulated) WaitForWorkers();

@@ -39,6 +39,9 @@ class ThreadProcessor : public Component {
   // Drops the workers' tasks of this type, and all of the main thread.
   static void Clear(TaskType type);
 
+  // Whether the scene is being left, and waits for the tasks that run. A long one asks now and then, and gives up.
+  static bool IsEnding();
+
   // Runs everything that waits to its end, the main thread's tasks too, and what these add. The only way to wait for a
   // task on the main thread: in simulated time nothing else would run it.
   static void Finish();

@@ -1,3 +1,4 @@
+// Nothing in the game uses this yet.
 // Keeps its object through all changes of scene. The first one stays; later ones destroy their objects.
 #pragma once
 

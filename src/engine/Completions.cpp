@@ -1,17 +1,17 @@
 #include "engine/Completions.h"
 
-#include <mutex>
 #include <utility>
 #include <vector>
 
 #include "engine/Errors.h"
+#include "engine/Mutex.h"
 
 namespace Completions {
 namespace {
 
 struct Queue {
-  std::mutex mutex;
-  std::vector<std::function<void()>> callbacks;
+  Mutex mutex;
+  std::vector<std::function<void()>> callbacks GUARDED_BY(mutex);
   std::vector<std::function<void()>> spare;  // of the main thread: callbacks in every frame allocate nothing
 };
 
@@ -23,19 +23,21 @@ Queue& Waiting() {
 }  // namespace
 
 void Post(std::function<void()> callback) {
-  std::lock_guard lock(Waiting().mutex);
-  Waiting().callbacks.push_back(std::move(callback));
+  Queue& queue = Waiting();
+  const MutexLock lock(queue.mutex);
+  queue.callbacks.push_back(std::move(callback));
 }
 
 void Deliver() {
-  std::vector<std::function<void()>> callbacks = std::move(Waiting().spare);
+  Queue& queue = Waiting();
+  std::vector<std::function<void()>> callbacks = std::move(queue.spare);
   {
-    std::lock_guard lock(Waiting().mutex);
-    callbacks.swap(Waiting().callbacks);
+    const MutexLock lock(queue.mutex);
+    callbacks.swap(queue.callbacks);
   }
   for (const auto& callback : callbacks) RunGuarded(callback);
   callbacks.clear();
-  Waiting().spare = std::move(callbacks);
+  queue.spare = std::move(callbacks);
 }
 
 }  // namespace Completions

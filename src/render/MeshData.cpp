@@ -1,52 +1,30 @@
 #include "render/MeshData.h"
 
-#include <mutex>
-#include <vector>
-
+#include "core/containers/SharedPool.h"
 #include "render/MeshDataPool.h"
 
 namespace {
 
 constexpr size_t kMostFree = 32;  // more than wait for the main thread in a busy frame
 
-struct Pool {
-  std::mutex mutex;
-  std::vector<std::unique_ptr<MeshData>> free;
-};
-
-// Never ends: workers may let go of a mesh while the program ends.
-Pool& ThePool() {
-  static Pool& pool = *new Pool;
+SharedPool<MeshData>& ThePool() {
+  static auto& pool = *new SharedPool<MeshData>(kMostFree);
   return pool;
 }
 
 }  // namespace
 
 PoolFill MeshDataPoolFill() {
-  Pool& pool = ThePool();
-  std::lock_guard lock(pool.mutex);
-  return {pool.free.size(), kMostFree};
+  return ThePool().Fill();
 }
 
 MeshDataPtr MeshData::Create() {
-  {
-    Pool& pool = ThePool();
-    std::lock_guard lock(pool.mutex);
-    if (!pool.free.empty()) {
-      MeshDataPtr data(pool.free.back().release());
-      pool.free.pop_back();
-      return data;
-    }
-  }
-  return MeshDataPtr(new MeshData);
+  return MeshDataPtr(ThePool().Take().release());
 }
 
 void MeshData::PutBack::operator()(MeshData* data) const {
-  std::unique_ptr<MeshData> owned(data);
-  owned->Clear();
-  Pool& pool = ThePool();
-  std::lock_guard lock(pool.mutex);
-  if (pool.free.size() < kMostFree) pool.free.push_back(std::move(owned));
+  data->Clear();
+  ThePool().Give(std::unique_ptr<MeshData>(data));
 }
 
 bool MeshData::ToMesh(Mesh& mesh) const {

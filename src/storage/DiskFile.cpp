@@ -7,6 +7,7 @@
 #include <cerrno>
 #include <utility>
 
+#include "engine/Errors.h"
 #include "engine/platform/Folders.h"
 
 namespace {
@@ -80,5 +81,7 @@ void DiskFile::WriteAt(uint64_t place, std::span<const std::byte> bytes) {
 }
 
 void DiskFile::Sync() {
-  if (fsync(_number) != 0) Fail("Cannot write ", _path);
+  struct stat status;
+  if (fsync(_number) != 0 || fstat(_number, &status) != 0) Fail("Cannot write ", _path);
+  if (status.st_nlink == 0) throw IoError("Somebody has deleted " + _path.string());
 }

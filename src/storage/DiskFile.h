@@ -26,7 +26,7 @@ class DiskFile {
   size_t ReadAt(uint64_t place, std::span<std::byte> bytes) const;
   void WriteAt(uint64_t place, std::span<const std::byte> bytes);
 
-  // Returns once all that was written is safe even if the device loses power.
+  // Returns once all that was written is safe even if the device loses power. In a file that was deleted nothing is.
   void Sync();
 
  private:

@@ -17,9 +17,9 @@ constexpr int32_t kMapVersion = 2;
 constexpr std::string_view kPlatform = "u";
 constexpr int kFirstArmorSlot = 100;
 
-constexpr float kFarthest = 1e9f;  // positions beyond come from damage
+// Nobody has walked farther, as a step is lost in rounding there: who woke up beyond could never leave.
+constexpr int32_t kFarthest = 1 << 22, kHighestSpawn = 1000;
 // What is read is held far above all that play can reach, and far below where sums overflow.
-constexpr int32_t kFarthestSpawn = 100'000'000, kHighestSpawn = 1000;
 constexpr float kHighestPlayer = 10'000;
 constexpr int64_t kLatestTime = int64_t{1} << 50;
 constexpr float kMostFood = 1000;
@@ -121,8 +121,11 @@ bool HasAll(const NbtCompound& tag, std::initializer_list<std::string_view> name
 
 Vector3i ReadSpawn(const NbtCompound& tag, Vector3i otherwise) {
   if (!HasAll(tag, {"SpawnX", "SpawnY", "SpawnZ"})) return otherwise;
-  const auto read = [&](const char* name, int32_t most) { return std::clamp(tag.Number<int32_t>(name), -most, most); };
-  return {read("SpawnX", kFarthestSpawn), read("SpawnY", kHighestSpawn), read("SpawnZ", kFarthestSpawn)};
+  const Vector3i spawn(tag.Number<int32_t>("SpawnX"), tag.Number<int32_t>("SpawnY"), tag.Number<int32_t>("SpawnZ"));
+  const auto isWithin = [](int32_t number, int32_t most) { return -most < number && number < most; };
+  const bool isSomewhere =
+      isWithin(spawn.x, kFarthest) && isWithin(spawn.y, kHighestSpawn) && isWithin(spawn.z, kFarthest);
+  return isSomewhere ? spawn : otherwise;
 }
 
 float ReadFood(const NbtCompound& tag, const char* name) {
@@ -192,7 +195,8 @@ std::optional<Level> Level::Load(const std::filesystem::path& levelFile) {
 Level Level::FromTags(const NbtCompound& root) {
   const auto& data = root.Get<NbtCompound>("Data");
   const auto& playerTag = data.Get<NbtCompound>("Player");
-  const Vector3 stored = ToVector3(playerTag.Get<NbtList>("Pos"));  // in the map
+  Vector3 stored = ToVector3(playerTag.Get<NbtList>("Pos"));  // in the map
+  stored.y = std::clamp(stored.y, -kHighestPlayer, kHighestPlayer);
   Level level;
   level.time = std::clamp<int64_t>(data.Number<int64_t>("Time", 0), 0, kLatestTime);
   level.seed = data.Number<int32_t>("RandomSeed", 0);
@@ -208,11 +212,10 @@ Level Level::FromTags(const NbtCompound& root) {
 
   ReadPlayer(playerTag, level.player, level.version.IsCurrent());
   level.player.currentItem = data.Number<int16_t>("CurrentItem", -1);
-  const bool isSomewhere = std::abs(stored.x) + std::abs(stored.y) + std::abs(stored.z) < kFarthest;
+  const bool isSomewhere = std::abs(stored.x) + std::abs(stored.y) + std::abs(stored.z) < float{kFarthest};
   level.player.spawnWorldPosition = ReadSpawn(data, isSomewhere ? Vector3i(stored) : Vector3i());
   level.player.position = isSomewhere ? Vector3(-stored.x, stored.y, stored.z)
                                       : Vector3i::Map2ScenePosition(level.player.spawnWorldPosition);
-  level.player.position.y = std::clamp(level.player.position.y, -kHighestPlayer, kHighestPlayer);
   return level;
 }
 

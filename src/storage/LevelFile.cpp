@@ -36,8 +36,7 @@ std::optional<NbtCompound> LevelFile::Read(const fs::path& path) {
   std::optional<NbtCompound> withoutPlayer;
   for (const char* ending : {"", "_new", "_old"}) {
     const fs::path candidate = Beside(path, ending);
-    std::error_code ignored;
-    if (!fs::exists(candidate, ignored)) continue;
+    if (!Folders::Exists(candidate)) continue;
     const Bytes content = Folders::ReadFile(candidate);
     try {
       NbtCompound root = Parse(content);

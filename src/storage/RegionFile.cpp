@@ -63,12 +63,10 @@ RegionFile::RegionFile(std::filesystem::path path) : _path(std::move(path)) {
     _file = DiskFile::OpenForReading(_path);
   }
   ReadTables();
-  _maxChunkSize = GetMapSize();
-  DropDamagedEntries();
 }
 
-RegionFile::RegionFile(std::filesystem::path path, OfOldBuild)
-    : _path(std::move(path)), _isOfOldBuild(true), _file(DiskFile::OpenForReading(_path)) {
+RegionFile::RegionFile(std::filesystem::path path, ReadOnly)
+    : _path(std::move(path)), _isReadOnly(true), _file(DiskFile::OpenForReading(_path)) {
   ReadTables();
 }
 
@@ -90,19 +88,27 @@ void RegionFile::ReadTables() {
     sectors = std::max((_file->Size() + kSectorBytes - 1) / kSectorBytes, sectors);
   }
   _users.assign(sectors, 0);
+  _maxChunkSize = GetMapSize();
+  DropDamagedEntries();
 }
 
 void RegionFile::DropDamagedEntries() {
-  _users[0] = _users[1] = 1;
+  // One bit that has flipped makes two entries share their sectors, and one of them is right. More share them only in a
+  // file that was forged to unpack one record a thousand times.
+  constexpr int kMostUsers = 2;
+  _users[0] = _users[1] = kMostUsers;
   for (uint32_t entry = 0; entry < kEntries; entry++) {
     uint32_t& location = _locations[entry];
     if (location == 0) continue;
     const uint32_t first = FirstSector(location), count = SectorCount(location);
-    if (first < 2 || count == 0 || first + count > _users.size()) {
+    const bool isInFile = count > 0 && first + count <= _users.size();
+    const auto users = std::span(_users).subspan(isInFile ? first : 0, isInFile ? count : 1);
+    if (std::ranges::find(users, kMostUsers) == users.end()) {
+      for (uint16_t& user : users) user++;
+    } else {
       location = 0;
       _dropped.push_back(entry);
     }
-    for (uint32_t sector = first; location != 0 && sector < first + count; sector++) _users[sector]++;
   }
   if (!_dropped.empty()) SLogger::LogError(_path.string() + " has damaged entries: " + std::to_string(_dropped.size()));
 }
@@ -150,7 +156,7 @@ Bytes RegionFile::ReadPacked(uint32_t entry) const {
   std::array<std::byte, kRecordHeader> header{};
   _file->ReadAt(place, header);
   const uint32_t length = GetInt(header, 0);  // with the byte for the compression
-  const bool isKnown = _isOfOldBuild || header[4] == std::byte{1} || header[4] == kZlib;
+  const bool isKnown = _isReadOnly || header[4] == std::byte{1} || header[4] == kZlib;
   if (!isKnown || length == 0 || length > SectorCount(location) * kSectorBytes) return {};
   Bytes packed(length - 1);
   packed.resize(_file->ReadAt(place + kRecordHeader, packed));

@@ -36,10 +36,10 @@ class RegionFile {
   // Opens the file, or makes an empty one. One that cannot be written is only read until the next Write; where there is
   // none either, it has no records. Damaged entries are dropped and logged. Throws an IoError when the disk fails.
   explicit RegionFile(std::filesystem::path path);
-  // Opens the file of an old build, only to read it; nothing on the disk changes. Those builds packed every record with
-  // zlib, whatever its compression byte says.
-  struct OfOldBuild {};
-  RegionFile(std::filesystem::path path, OfOldBuild);
+  // Opens the file only to read it, whatever build wrote it; nothing on the disk changes. Without a file it has no
+  // records. Old builds packed every record with zlib, whatever its compression byte says.
+  struct ReadOnly {};
+  RegionFile(std::filesystem::path path, ReadOnly);
 
   // The unpacked record of a chunk, or nothing when it was never stored or is damaged. Throws an IoError when the disk
   // fails: the record may be there all the same.
@@ -75,13 +75,13 @@ class RegionFile {
   Bytes ReadPacked(uint32_t entry) const;
 
   const std::filesystem::path _path;
-  const bool _isOfOldBuild = false;
+  const bool _isReadOnly = false;
   std::mutex _mutex;
   std::optional<DiskFile> _file;  // none when there is none and none can be made
   bool _canWrite = false;
   bool _isSynced = true;
   std::array<uint32_t, kEntries> _locations{};
-  std::vector<uint16_t> _users;    // of each sector: more than one when the file is damaged
+  std::vector<uint16_t> _users;    // of each sector: two when the file is damaged
   std::vector<uint32_t> _dropped;  // damaged entries that the file still holds
   Vector2i _maxChunkSize;
 };

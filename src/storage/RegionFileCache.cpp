@@ -38,10 +38,6 @@ void RegionFileCache::WritePacked(const std::filesystem::path& folder, Vector2i 
   Use(folder, chunk, [&](RegionFile& file) { file.WritePacked(chunk, packed); });
 }
 
-Vector2i RegionFileCache::GetMaxMapSize(const std::filesystem::path& folder) {
-  return Use(folder, {0, 0}, [](const RegionFile& file) { return file.MaxChunkSize(); });
-}
-
 void RegionFileCache::Flush() {
   std::shared_lock lock(_mutex);
   FlushAll();

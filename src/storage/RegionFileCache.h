@@ -29,9 +29,6 @@ class RegionFileCache {
   // Of every open file. Throws the first IoError after all were tried.
   void Flush();
 
-  // The last chunk of a finite world on each axis, as its first region file was opened.
-  Vector2i GetMaxMapSize(const std::filesystem::path& folder);
-
   // Closes all files: before anybody else reads, moves or deletes them.
   void Clear();
 

@@ -3,6 +3,7 @@
 #include <sys/stat.h>
 
 #include <algorithm>
+#include <functional>
 #include <optional>
 #include <utility>
 
@@ -32,51 +33,81 @@ bool IsWorldBelowSaved(const fs::path& folder) {
   return !way.empty() && *way.begin() != ".." && *way.begin() != "." && !IsTypeFolder(folder);
 }
 
-bool Exists(const fs::path& path) {
-  std::error_code ignored;
-  return fs::exists(path, ignored);
+// Throws when the disk cannot tell.
+bool IsFolder(const fs::path& path) {
+  return Folders::Exists(path / ".");
 }
-std::vector<fs::path> EntriesOf(const fs::path& folder, bool areFolders) {
-  std::vector<fs::path> entries;
-  std::error_code ignored;
-  for (const fs::directory_entry& entry : fs::directory_iterator(folder, ignored)) {
-    if (entry.is_directory(ignored) == areFolders) entries.push_back(entry.path());
+
+// What the disk cannot do or tell now waits for the next listing. Whether it could.
+bool Try(const std::function<void()>& work) {
+  try {
+    work();
+    return true;
+  } catch (const IoError& error) {
+    SLogger::LogException(error);
+    return false;
   }
-  return entries;
+}
+
+void Rename(const fs::path& from, const fs::path& to) {
+  std::error_code error;
+  fs::create_directories(to.parent_path(), error);
+  fs::rename(from, to, error);
+  if (error) Folders::Fail("Cannot move " + from.string() + " to " + to.string(), error);
+}
+
+// A file, or a folder with nothing in it: no mistake about it can cost more.
+void Remove(const fs::path& path) {
+  std::error_code error;
+  fs::remove(path, error);
+  if (error) Folders::Fail("Cannot delete " + path.string(), error);
+}
+
+// At once, even if the program ends meanwhile.
+void DeleteWorld(const fs::path& world) {
+  const fs::path gone = Folders::Temporary() / "deleted world";
+  Folders::DeleteTree(gone);
+  std::error_code error;
+  fs::rename(world, gone, error);
+  if (error) return Folders::DeleteTree(world);
+  Try([&] { Folders::DeleteTree(gone); });  // else with the next one
 }
 
 // ---- Worlds of builds that knew no game types ----
 
+// A folder that holds worlds called `region` and `level.dat` is none.
 bool IsWorld(const fs::path& folder) {
-  std::error_code ignored;
-  return fs::is_directory(folder / Constants::RegionDirName, ignored) &&
-         fs::is_regular_file(folder / Constants::LevelDatName, ignored);
+  const fs::path levelFile = folder / Constants::LevelDatName;
+  return Folders::Exists(folder / Constants::RegionDirName) && Folders::Exists(levelFile) && !IsFolder(levelFile);
 }
 
 // Under another name where there is already a world of this one.
 void Move(const fs::path& from, fs::path to) {
-  while (Exists(to)) to += " (1)";
-  std::error_code error;
-  fs::rename(from, to, error);
-  if (error) SLogger::LogError(from.string() + " cannot move to " + to.string() + ": " + error.message());
+  while (Folders::Exists(to)) to += " (1)";
+  Rename(from, to);
 }
 
-// They lay directly in Saved, and all were creative.
-void MoveOldWorlds() {
+// They lay directly in Saved, and all were creative. False when there is more to do.
+bool MoveOldWorlds() {
   const fs::path saved = SavedFolder(), creative = saved / Constants::CreativeSaveDirName;
   const fs::path survival = saved / Constants::SurvivalSaveDirName;
-  std::error_code ignored;
+  if (Folders::EntriesOf(saved).empty()) return false;
   if (IsWorld(creative)) {  // a world of that name, where the folder for all is to be
     const fs::path aside = saved / "Creative (1)";
     Move(creative, aside);
-    fs::create_directories(creative, ignored);
     Move(aside, creative / Constants::CreativeSaveDirName);
   }
-  fs::create_directories(creative, ignored);
-  for (const fs::path& file : EntriesOf(creative, false)) Folders::DeleteTree(file);
-  for (const fs::path& folder : EntriesOf(saved, true)) {
-    if (folder != creative && (folder != survival || IsWorld(survival))) Move(folder, creative / folder.filename());
+  for (const fs::path& entry : Folders::EntriesOf(creative)) {
+    if (!IsFolder(entry)) Remove(entry);
   }
+  bool areAllMoved = true;
+  for (const fs::path& entry : Folders::EntriesOf(saved)) {
+    areAllMoved &= Try([&] {
+      const bool isTypeFolder = entry == creative || (entry == survival && !IsWorld(survival));
+      if (!isTypeFolder && IsFolder(entry)) Move(entry, creative / entry.filename());
+    });
+  }
+  return areAllMoved;
 }
 
 // ---- Worlds that are being replaced ----
@@ -86,52 +117,54 @@ fs::path ReplacedFolder() {
   return Folders::Persistent() / "Replaced";
 }
 
-void Rename(const fs::path& from, const fs::path& to) {
-  std::error_code error;
-  fs::create_directories(to.parent_path(), error);
-  fs::rename(from, to, error);
-  if (error) Folders::Fail("Cannot move " + from.string(), error);
-}
-
 // A world that was moved aside goes back if no other has come in its place, and is deleted otherwise.
 void FinishReplacing() {
-  if (!Exists(ReplacedFolder())) return;
-  for (const fs::path& type : EntriesOf(ReplacedFolder(), true)) {
-    for (const fs::path& aside : EntriesOf(type, true)) {
+  for (const fs::path& type : Folders::EntriesOf(ReplacedFolder())) {
+    for (const fs::path& aside : Folders::EntriesOf(type)) {
       const fs::path place = SavedFolder() / type.filename() / aside.filename();
-      if (!Exists(place)) Rename(aside, place);
+      Folders::Exists(place) ? DeleteWorld(aside) : Rename(aside, place);
     }
+    Remove(type);
   }
-  std::error_code ignored;  // nobody misses what stays there
-  fs::remove_all(ReplacedFolder(), ignored);
+  Remove(ReplacedFolder());
 }
 
 // ---- Listing ----
 
+void Collect(const fs::path& folder, std::vector<SavedGame>& games);
+
+// One that cannot be read hides no other. False when there was none in the folder, but only files.
+bool CollectIn(const fs::path& folder, std::vector<SavedGame>& games) {
+  const std::vector<fs::path> entries = Folders::EntriesOf(folder);
+  size_t files = 0;
+  for (const fs::path& entry : entries) {
+    Try([&] { IsFolder(entry) ? Collect(entry, games) : void(++files); });
+  }
+  return files < entries.size();
+}
+
 void Collect(const fs::path& folder, std::vector<SavedGame>& games) {
   if (WorldBackup::IsBackup(folder)) return;
-  if (!IsTypeFolder(folder) && Exists(folder / Constants::RegionDirName)) {
+  if (!IsTypeFolder(folder) && Folders::Exists(folder / Constants::RegionDirName)) {
     SavedGame game(folder, folder.filename());
-    if (Exists(game.LevelFile())) games.push_back(std::move(game));
+    if (Folders::Exists(game.LevelFile())) games.push_back(std::move(game));
     return;
   }
-  for (const fs::path& inner : EntriesOf(folder, true)) WorldBackup::RestoreIfUnfinished(inner);
-  const std::vector<fs::path> folders = EntriesOf(folder, true);
-  for (const fs::path& inner : folders) Collect(inner, games);
-  if (folders.empty()) Folders::DeleteTree(folder);
+  for (const fs::path& inner : Folders::EntriesOf(folder)) WorldBackup::RestoreIfUnfinished(inner);
+  if (CollectIn(folder, games)) return;
+  for (const fs::path& file : Folders::EntriesOf(folder)) Remove(file);
+  Remove(folder);
 }
 
 }  // namespace
 
 std::vector<SavedGame> GetSavedGames() {
-  RunGuarded(FinishReplacing);
-  const std::vector<fs::path> folders = EntriesOf(SavedFolder(), true);
-  if (!OptionsStorage::CreativeGamesMoved() && !folders.empty()) {
-    MoveOldWorlds();
-    OptionsStorage::CreativeGamesMoved.Set(true);
-  }
   std::vector<SavedGame> games;
-  for (const fs::path& folder : EntriesOf(SavedFolder(), true)) Collect(folder, games);
+  Try(FinishReplacing);
+  Try([] {
+    if (!OptionsStorage::CreativeGamesMoved() && MoveOldWorlds()) OptionsStorage::CreativeGamesMoved.Set(true);
+  });
+  Try([&] { CollectIn(SavedFolder(), games); });
   std::stable_sort(games.begin(), games.end(),
                    [](const SavedGame& a, const SavedGame& b) { return a.DateTime() > b.DateTime(); });
   return games;
@@ -173,7 +206,8 @@ void SavedGame::Init() {
 }
 
 bool SavedGame::Exists() const {
-  return ::Exists(_path);
+  std::error_code error;
+  return fs::exists(_path, error) || error;
 }
 fs::path SavedGame::LevelFile() const {
   return _path / Constants::LevelDatName;
@@ -191,11 +225,7 @@ fs::path SavedGame::Screenshot() const {
 void SavedGame::Delete() {
   if (!IsWorldBelowSaved(_path)) throw AccessDeniedError("This is no world: " + _path.string());
   DeleteBackup();  // or the old world would come back
-  const fs::path gone = Folders::Temporary() / "deleted world";
-  Folders::DeleteTree(gone);
-  std::error_code error;
-  fs::rename(_path, gone, error);
-  Folders::DeleteTree(error ? _path : gone);
+  DeleteWorld(_path);
   Init();
 }
 
@@ -205,13 +235,14 @@ void SavedGame::ReplaceBy(const fs::path& folder) {
     if (!IsWorldBelowSaved(_path)) throw AccessDeniedError("This is no world: " + _path.string());
     Rename(_path, ReplacedFolder() / _path.parent_path().filename() / _path.filename());
   }
+  const auto finish = [] { Try(FinishReplacing); };  // what it cannot do now, the next listing does
   try {
     Rename(folder, _path);
   } catch (const IoError&) {
-    FinishReplacing();
+    finish();
     throw;
   }
-  FinishReplacing();
+  finish();
   Init();
 }
 

@@ -29,6 +29,7 @@ class SavedGame {
 
   const std::filesystem::path& Path() const { return _path; }
   const std::string& GameName() const { return _gameName; }
+  // Also true when the disk cannot tell: whoever wants the place for another world has to ask.
   bool Exists() const;
 
   std::filesystem::path LevelFile() const;
@@ -67,7 +68,8 @@ class SavedGame {
   int32_t _mapVersion = -1;
 };
 
-// All saved worlds, the newest first. Worlds of builds that knew no game types move to their new place, and empty
-// folders go. A world whose conversion was cut short is first restored from its backup; backups are never listed.
+// All saved worlds, the newest first. Worlds of builds that knew no game types move to their new place, and folders
+// without any other in them go. A world whose conversion was cut short is first restored from its backup; backups are
+// never listed. What the disk cannot read is logged and left out, and stays as it is.
 std::vector<SavedGame> GetSavedGames();
 std::vector<SavedGame> GetCreativeSavedGames();

@@ -64,7 +64,7 @@ void FinishWith(const fs::path& world, RegionFileCache& files) {
     save = FromBytes(journal);
   } catch (const IoError& error) {
     SLogger::LogError("The journal of " + world.string() + " is damaged: " + error.what());
-    fs::remove(JournalOf(world));
+    Folders::DeleteTree(JournalOf(world));
     return;
   }
   Apply(world, *save, files);

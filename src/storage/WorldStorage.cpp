@@ -1,9 +1,15 @@
 #include "storage/WorldStorage.h"
 
+#include <algorithm>
 #include <chrono>
+#include <exception>
+#include <string>
 #include <utility>
+#include <vector>
 
+#include "core/maths/Bounds2i.h"
 #include "core/settings/Globals.h"
+#include "engine/Errors.h"
 #include "engine/Patience.h"
 #include "engine/platform/Folders.h"
 #include "storage/LevelFile.h"
@@ -13,10 +19,23 @@
 #include "terrain/MapGenerator.h"
 #include "world/Map.h"
 
+namespace {
+
+std::shared_future<void> Failed(const std::string& reason) {
+  std::promise<void> saved;
+  saved.set_exception(std::make_exception_ptr(IoError(reason)));
+  return saved.get_future().share();
+}
+
+}  // namespace
+
 WorldStorage::WorldStorage(SavedGame game) : _game(std::move(game)) {
   WorldJournal::Finish(_game.Path());
   _storedLevel = Level::Load(_game.LevelFile());
+  _hasLevelFile = _storedLevel.has_value();
   if (!_storedLevel || !HasOldLand(*_storedLevel)) return;
+  const bool isFinite = _storedLevel->gameType == GameType::Creative && _storedLevel->mapType == MapType::Saved;
+  if (isFinite) GetMapSize();  // nothing is written into a damaged world
   RegionFileCache files;
   const WorldJournal::Chunks land = RenewOldLand(_game.RegionDirectory(), *_storedLevel);
   WorldJournal::Store(_game.Path(), {land, _storedLevel->ToBytes()}, files);  // the level names this build: never again
@@ -25,7 +44,13 @@ WorldStorage::WorldStorage(SavedGame game) : _game(std::move(game)) {
 WorldStorage::~WorldStorage() = default;
 
 Vector2i WorldStorage::GetMapSize() const {
-  return RegionFileCache().GetMaxMapSize(_game.RegionDirectory());
+  RegionFile land(_game.RegionDirectory() / RegionFile::GetFileName({0, 0}), RegionFile::ReadOnly());
+  const Vector2i size = land.MaxChunkSize();
+  std::vector<Vector2i> positions;
+  Bounds2i({0, 0}, size).GetVectorsIntoList(positions);
+  const auto isThere = [&](Vector2i position) { return land.Read(position).has_value(); };  // its checksum says so
+  if (std::ranges::none_of(positions, isThere)) throw IoError(_game.Path().string() + " has no land");
+  return size;
 }
 
 ChunkProvider& WorldStorage::Open(Map& map, std::unique_ptr<const MapGenerator> generator) {
@@ -36,6 +61,7 @@ ChunkProvider& WorldStorage::Open(Map& map, std::unique_ptr<const MapGenerator> 
 
 void WorldStorage::BeginPlay(const PlayerState& player, int64_t time) {
   if (!_storedLevel) LevelFile::Write(_game.LevelFile(), LevelOf(player, time).ToBytes());
+  _hasLevelFile = true;
 }
 
 std::shared_future<void> WorldStorage::Save(const PlayerState& player, int64_t time) {
@@ -64,9 +90,15 @@ std::shared_future<void> WorldStorage::Save(ChunkStore::Which which, const Playe
   std::error_code ignored;  // a list of old builds that nobody reads any more
   if (level.mapType == MapType::Saved) std::filesystem::remove(_game.SavedChunks(), ignored);
   Saving.Raise(level);
-  _lastSave = _chunks->Save(which, level.ToBytes());
+  _lastSave = IsDeleted() ? Failed(_game.Path().string() + " was deleted") : _chunks->Save(which, level.ToBytes());
   SaveBegun.Raise();
   return _lastSave;
+}
+
+// What is in memory is not all of it. Its folder may be there again, as loading makes it.
+bool WorldStorage::IsDeleted() const {
+  std::error_code error;
+  return _hasLevelFile && !std::filesystem::exists(_game.LevelFile(), error) && !error;
 }
 
 void WorldStorage::MoveTo(SavedGame game) {

@@ -40,7 +40,8 @@ class WorldStorage {
 
   const SavedGame& Game() const { return _game; }
   const std::optional<Level>& StoredLevel() const { return _storedLevel; }  // as it was when the world opened
-  // The last chunk of a finite world on each axis. Throws an IoError when the disk fails. Only before Open.
+  // The last chunk of a finite world on each axis. Throws an IoError when none of its chunks can be read: then it is
+  // damaged. Only before Open.
   Vector2i GetMapSize() const;
 
   // Rooms have no generator.
@@ -51,7 +52,8 @@ class WorldStorage {
   void BeginPlay(const PlayerState& player, int64_t time);
 
   // Stores the world as it is at this moment, as one, without holding up the game. The result is ready when all of it
-  // is safe, or throws what went wrong; then everything is tried again with the next one.
+  // is safe, or throws what went wrong, also when somebody has deleted the world; then everything is tried again with
+  // the next one.
   std::shared_future<void> Save(const PlayerState& player, int64_t time);
   // The same for the last time. A new creative world becomes a finite one: the land that is there now.
   std::shared_future<void> SaveToLeave(const PlayerState& player, int64_t time);
@@ -67,11 +69,13 @@ class WorldStorage {
   void MoveTo(SavedGame game);
 
  private:
+  bool IsDeleted() const;
   Level LevelOf(const PlayerState& player, int64_t time) const;
   std::shared_future<void> Save(ChunkStore::Which which, const PlayerState& player, int64_t time);
 
   SavedGame _game;
   std::optional<Level> _storedLevel;
+  bool _hasLevelFile = false;  // unless somebody has deleted it
   Map* _map = nullptr;
   std::unique_ptr<ChunkStore> _chunks;
   std::shared_future<void> _lastSave;

@@ -41,7 +41,7 @@ class SpawnList {
     }
     throw ArgumentError("Weights or Entries lists are incorrect");
   }
-  // The same, but each as often as any other; without a generator, by the shared chance.
+  // Nothing uses these yet: each as often as any other; without a generator, by the shared chance.
   const SpawnListEntry& GetRandomItem(Randomizer& random) const {
     if (_entries.empty()) throw MissingArgumentError("entries", "List is empty");
     return _entries[static_cast<size_t>(random.Next(static_cast<int32_t>(_entries.size())))];

@@ -1,3 +1,4 @@
+// Nothing in the game uses this yet.
 // Places its object beside another one, along one axis, at the end of its first frame and whenever it is asked to.
 #pragma once
 

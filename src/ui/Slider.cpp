@@ -44,10 +44,6 @@ int Slider::Step() const {
   return int(std::lround(Value() * float(std::max(_steps - 1, 1))));
 }
 
-void Slider::SetStep(int step) {
-  SetValue(float(step) / float(std::max(_steps - 1, 1)));
-}
-
 void Slider::PlaceKnob() {
   SceneObject* track = &_track.Object();
   _knob.SetAnchors({.left = {track, Value(), -Theme::Knob / 2}, .bottom = {track, 0.5f, -Theme::Knob / 2}});

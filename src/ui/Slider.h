@@ -31,7 +31,6 @@ class Slider : public Touchable {
   // How many values there are, with both ends; 0 is any.
   void SetSteps(int steps);
   int Step() const;  // from 0
-  void SetStep(int step);
 
   FillBar& Track() const { return _track; }
 

@@ -1,3 +1,4 @@
+// Nothing in the game uses this yet.
 // The tint of a widget that glides between two colours, again and again: a flash when hurt, a name that fades.
 //
 //   TweenColor& flash = sprite.Object().Add<TweenColor>(0.5f);

@@ -1,3 +1,4 @@
+// Nothing in the game uses this yet.
 // Lays out the children of its object in cells of any size, measured by their widgets, and then aligns the whole block
 // at its origin. Unlike a Stack it changes no size, and works only when it is told to: in its first frame and with
 // Reposition.

@@ -1,5 +1,5 @@
 // A kind of block, shared by every cell with its id: how it looks, what it drops, where it may stand, what happens when
-// it is tapped. The table of blocks makes them before main begins; they never change, so any thread may ask them.
+// it is tapped. The table of blocks makes them when it is first needed; they never change, and any thread may ask.
 //
 //   const Block* block = map.GetBlock(position);                 // none for air
 //   if (block && block->CanBlockBreak()) {

@@ -1,8 +1,6 @@
 #include "world/ChunkContent.h"
 
-#include <mutex>
-#include <vector>
-
+#include "core/containers/SharedPool.h"
 #include "world/ChunkContentPool.h"
 
 namespace {
@@ -10,45 +8,25 @@ namespace {
 constexpr size_t kMostFree = 32;  // more than leave the window when it moves by one chunk
 constexpr uint8_t kPlains = 1;
 
-struct Pool {
-  std::mutex mutex;
-  std::vector<std::unique_ptr<ChunkContent>> free;
-};
-
-// Never ends: workers and the caches of threads may let go of a chunk while the program ends.
-Pool& ThePool() {
-  static Pool& pool = *new Pool;
+SharedPool<ChunkContent>& ThePool() {
+  static auto& pool = *new SharedPool<ChunkContent>(kMostFree);
   return pool;
 }
 
 }  // namespace
 
 PoolFill ChunkContentPoolFill() {
-  Pool& pool = ThePool();
-  std::lock_guard lock(pool.mutex);
-  return {pool.free.size(), kMostFree};
+  return ThePool().Fill();
 }
 
 ChunkContentPtr ChunkContent::Create() {
-  std::unique_ptr<ChunkContent> content;
-  {
-    Pool& pool = ThePool();
-    std::lock_guard lock(pool.mutex);
-    if (!pool.free.empty()) {
-      content = std::move(pool.free.back());
-      pool.free.pop_back();
-    }
-  }
-  if (!content) content = std::make_unique<ChunkContent>();
+  std::unique_ptr<ChunkContent> content = ThePool().Take();
   content->Reset();
   return ChunkContentPtr(content.release());
 }
 
 void ChunkContent::PutBack::operator()(ChunkContent* content) const {
-  std::unique_ptr<ChunkContent> owned(content);
-  Pool& pool = ThePool();
-  std::lock_guard lock(pool.mutex);
-  if (pool.free.size() < kMostFree) pool.free.push_back(std::move(owned));
+  ThePool().Give(std::unique_ptr<ChunkContent>(content));
 }
 
 void ChunkContent::Reset() {

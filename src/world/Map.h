@@ -179,7 +179,7 @@ class Map {
   // Whether the block there is about as large as its cell.
   bool CheckAverageLength(Vector3i position) const;
 
-  // Main thread. Enabled entities whose boxes touch it; the list is filled anew.
+  // Main thread. Enabled entities whose boxes touch it; the list is filled anew. None uses Select yet.
   void GetEntitiesWithinAABB(const EntityType& type, const AABB& box, std::vector<Entity*>& found) const;
   void SelectEntitiesWithinAABB(const EntityType& exactType, const AABB& box, std::vector<Entity*>& found) const;
   void GetEntitiesWithinAABBExcludingEntity(const Entity& entity, const AABB& box, std::vector<Entity*>& found) const;

@@ -25,8 +25,8 @@ namespace {
 
 using Tally = std::map<int, int>;  // by item
 
-// What the player carries and wears, and all that is kept or lies in the loaded land.
-Tally CountItems() {
+// What the player carries and wears, and all that is kept or lies in these chunks.
+Tally CountItems(const std::vector<ChunkPtr>& land) {
   Tally tally;
   const auto count = [&](std::span<const SharedStack> stacks) {
     for (const SharedStack& stack : stacks) {
@@ -35,7 +35,7 @@ Tally CountItems() {
   };
   count(ThePlayer().Inventory().Contents());
   count(ThePlayer().Inventory().ArmorContents());
-  for (const ChunkPtr& chunk : TheMap().Chunks()) {
+  for (const ChunkPtr& chunk : land) {
     for (const auto& tileEntity : chunk->TileEntities()) {
       if (tileEntity->Inventory()) count(tileEntity->Inventory()->Contents());
     }
@@ -105,9 +105,10 @@ void PressAnything(Words&) {
     Standstill() { TimeController::PauseTime(); }
     ~Standstill() { TimeController::ResumeTime(); }
   } standstill;
-  Journey::RunFrames(30);  // what flies to the player has arrived
+  const std::vector<ChunkPtr> land = TheMap().Chunks();  // more may come at any time
+  Journey::RunFrames(30);  // what flies to the player has arrived, and what lies in the land has come to life
 
-  Tally before = CountItems(), afterCrafting = before;
+  Tally before = CountItems(land), afterCrafting = before;
   Subscription crafting;
   if (CraftWnd* craft = HUD::Instance()->Toolbox().Craft()) {
     crafting = craft->CraftButtonClicked.Subscribe([&](const Recipe& recipe) {
@@ -121,7 +122,7 @@ void PressAnything(Words&) {
   PressAnyControl();
   if (hasLootFallen) return;
   ++countedPresses;
-  Tally after = CountItems();
+  Tally after = CountItems(land);
   if (after == before || after == afterCrafting) return;  // a result may find no room
   std::string changes;
   for (int id = 0; id < 256; ++id) {

@@ -8,6 +8,7 @@
 #include "core/text/LanguageWrapper.h"
 #include "driver/BackingOut.h"
 #include "driver/SaveDiary.h"
+#include "driver/WindowSteps.h"
 #include "driver/WorldMemory.h"
 #include "engine/Random.h"
 #include "engine/Time.h"
@@ -16,6 +17,7 @@
 #include "game/Game.h"
 #include "game/GameActions.h"
 #include "game/PlayState.h"
+#include "game/flows/Leaving.h"
 #include "player/Player.h"
 #include "ui/Window.h"
 #include "world/blocks/BlockIds.h"
@@ -67,7 +69,21 @@ namespace {
 // In each world that opens.
 bool areThreadsFree = false, hasDiary = false;
 
+// Of a world: fails at once when a window tells that it is damaged or not saved.
+void Await(const std::function<bool()>& condition, const std::string& whatWentWrong) {
+  Journey::RunUntil(
+      [&] {
+        const bool isDamaged = Scenes::Find("Game") && !Playing().IsOpen();
+        if (Window::Top() && (isDamaged || dynamic_cast<SaveFailedWnd*>(Window::Top()))) {
+          throw InvalidOperationError(whatWentWrong + ": " + TextOf(Window::Top()->Object()));
+        }
+        return condition();
+      },
+      whatWentWrong);
+}
+
 void BeginLoading() {
+  if (!Globals::SavedGame) throw NotPossibleError("No world was played yet");
   Scenes::Load(Constants::Scenes::Empty);
   Journey::RunFrames(1);
   Journey::RunUntil([] { return Scenes::Find("Game") != nullptr; }, "The game's scene did not load");
@@ -77,7 +93,7 @@ void BeginLoading() {
 // Into the world that was played last.
 void ComeBack() {
   BeginLoading();
-  Journey::RunUntil([] { return Playing().IsPlaying(); }, "The world did not open");
+  Await([] { return Playing().IsPlaying(); }, "The world did not open");
   if (hasDiary) Playing().Object().Add<SaveDiary>(Playing());
 }
 
@@ -120,7 +136,7 @@ void Leave() {
     const std::string window = OpenTheMenu();
     if (!window.empty()) Journey::Do("press " + window + "/Quit");
   }
-  Journey::RunUntil([] { return !Scenes::Find("Game"); }, "The world is still open");
+  Await([] { return !Scenes::Find("Game"); }, "The world is still open");
   Journey::RunFrames(kRound - static_cast<int>(Time::FrameCount() % kRound));
   Random::SetSeed(static_cast<uint64_t>(chance));
 }

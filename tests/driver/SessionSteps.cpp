@@ -42,6 +42,12 @@ void DamageTheWorld(Words&) {
   }
 }
 
+void DamageTheLand(Words&) {
+  for (const std::filesystem::path& region : Folders::EntriesOf(Globals::SavedGame->RegionDirectory())) {
+    std::ofstream(region) << "This is no land";
+  }
+}
+
 // ---- Nights ----
 
 // "sleep in 3 64 5 until woken": night after night, until one is not skipped.
@@ -64,6 +70,8 @@ const Journey::Steps kSteps([] {
   Journey::AddStep("let the disk fail", [](Words&) { SetDiskFailing(true); });
   Journey::AddStep("let the disk work", [](Words&) { SetDiskFailing(false); });
   Journey::AddStep("damage the world", DamageTheWorld);
+  Journey::AddStep("damage the land", DamageTheLand);
+  Journey::AddStep("delete the world", [](Words&) { Folders::DeleteTree(Globals::SavedGame->Path()); });
   Journey::AddStep("sleep in", SleepUntilWoken);
   Journey::AddStep("retype", [](Words& words) {
     SceneObject& field = NextWidget(words);

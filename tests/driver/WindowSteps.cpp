@@ -81,18 +81,6 @@ void Slide(Words& words) {
 
 // ---- Reading ----
 
-// Of a field what was typed; else all that its labels show, with blanks between.
-std::string TextOf(Words& words) {
-  const SceneObject& object = NextWidget(words);
-  if (const auto* field = object.Find<InputField>()) return field->Text();
-  std::string text;
-  for (const Label* label : object.FindAllInChildren<Label>()) {
-    if (label->IsActive() && !label->Text().empty()) text += (text.empty() ? "" : " ") + label->Text();
-  }
-  std::replace(text.begin(), text.end(), '\n', ' ');
-  return text;
-}
-
 float ValueOf(Words& words) {
   const SceneObject& object = NextWidget(words);
   if (const auto* slider = object.Find<Slider>()) return slider->Value();
@@ -109,7 +97,7 @@ const Journey::Steps kSteps([] {
     Input::SimulateMouseMove(Reach(NextWidget(words)));
     Journey::RunFrames(1);
   });
-  Journey::AddValue("text", TextOf);
+  Journey::AddValue("text", [](Words& words) { return TextOf(NextWidget(words)); });
   Journey::AddValue("value", ValueOf);
   Journey::AddValue("tilt of", [](Words& words) { return std::lround(ToEuler(NextWidget(words).LocalRotation()).z); });
   Journey::AddValue("top window", [](Words&) { return Window::Top() ? Window::Top()->Object().Name() : "none"; });
@@ -120,6 +108,16 @@ const Journey::Steps kSteps([] {
 });
 
 }  // namespace
+
+std::string TextOf(const SceneObject& object) {
+  if (const auto* field = object.Find<InputField>()) return field->Text();
+  std::string text;
+  for (const Label* label : object.FindAllInChildren<Label>()) {
+    if (label->IsActive() && !label->Text().empty()) text += (text.empty() ? "" : " ") + label->Text();
+  }
+  std::replace(text.begin(), text.end(), '\n', ' ');
+  return text;
+}
 
 SceneObject& NextWidget(Words& words) {
   const bool isCaption = words.Take("caption");

@@ -196,7 +196,7 @@ void UseRegion(std::span<const std::byte> input) {
   }
 
   std::array<std::optional<Bytes>, kChunks + 1> records;
-  RegionFile(path, RegionFile::OfOldBuild()).Read({0, 0});
+  RegionFile(path, RegionFile::ReadOnly()).Read({0, 0});
   FinishRegionJournals(folder.Path());
   {
     RegionFile file(path);

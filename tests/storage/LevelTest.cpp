@@ -210,8 +210,8 @@ TEST(Level, HoldsNumbersWhereSumsCannotOverflow) {
                    {"foodExhaustionLevel", NbtValue(float{NAN})},
                    {"foodSaturationLevel", NbtValue(float{INFINITY})}});
   EXPECT_LT(level.time, INT64_MAX / 1000);
-  EXPECT_EQ(level.player.spawnWorldPosition, Vector3i(100'000'000, 1000, -100'000'000));
-  EXPECT_EQ(level.player.spawnBedPosition, Vector3i(-100'000'000, 66, 7));
+  EXPECT_EQ(level.player.spawnWorldPosition, Vector3i(10, 70, 3)) << "where the player is";
+  EXPECT_EQ(level.player.spawnBedPosition, Vector3i(-1, -1, -1)) << "none";
   EXPECT_LT(level.player.foodTimer, INT32_MAX / 2);
   EXPECT_EQ(level.player.foodExhaustionLevel, 0);
   EXPECT_TRUE(std::isfinite(level.player.foodSaturationLevel));
@@ -242,6 +242,13 @@ TEST_F(LevelFileTest, KeepsTheOneBefore) {
   EXPECT_EQ(Seed(), 2);
   EXPECT_EQ(Level::Load(folder / "world/level.dat_old")->seed, 1);
   EXPECT_EQ(Folders::ReadFile(path)[0], std::byte{0x1F});  // gzip
+}
+
+TEST_F(LevelFileTest, IsWrittenThoughTheOneBeforeCannotBeRead) {
+  std::filesystem::create_directories(path.parent_path());
+  std::filesystem::create_symlink(path.filename(), path);
+  LevelFile::Write(path, Content(1));
+  EXPECT_EQ(Seed(), 1);
 }
 
 TEST_F(LevelFileTest, IsBroughtBackFromBeside) {

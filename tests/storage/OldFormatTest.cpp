@@ -181,7 +181,7 @@ TEST_F(OldChunkTest, GivesChunksRegionByRegionWhereTheirRecordsSay) {
   EXPECT_THROW(PositionsLoaded({{40, 0}}), InvalidOperationError);
   EXPECT_THROW(PositionsLoaded({}), ArgumentError);
 
-  RegionFile region(folder / "r.0.0.mcr", RegionFile::OfOldBuild());
+  RegionFile region(folder / "r.0.0.mcr", RegionFile::ReadOnly());
   const std::vector<NbtFile> all = LoadFiles(region, {});
   ASSERT_EQ(all.size(), 2u);
   EXPECT_TRUE(Contains<int8_t>(all[0].RootTag, "//Level/LightCalculated")) << "the last of two for one place";

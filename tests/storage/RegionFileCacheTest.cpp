@@ -42,10 +42,7 @@ TEST(RegionFileCache, TellsWorldsApart) {
   cache.Write(folder / "a", {1, 1}, Record(1));
   cache.Write(folder / "b", {2, 2}, Record(2));
   EXPECT_EQ(cache.Read(folder / "b", {1, 1}), std::nullopt);
-  EXPECT_EQ(cache.GetMaxMapSize(folder / "a"), Vector2i(0, 0));
-  cache.Clear();
-  EXPECT_EQ(cache.GetMaxMapSize(folder / "a"), Vector2i(1, 1));
-  EXPECT_EQ(cache.GetMaxMapSize(folder / "b"), Vector2i(2, 2));
+  EXPECT_EQ(cache.Read(folder / "b", {2, 2}), Record(2));
 }
 
 // Files are closed while others read and write.

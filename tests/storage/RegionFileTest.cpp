@@ -1,8 +1,11 @@
 #include "storage/RegionFile.h"
 
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <zlib.h>
 
 #include <algorithm>
+#include <new>
 #include <thread>
 
 #include "core/Deflate.h"
@@ -32,6 +35,9 @@ void PutNumber(Bytes& file, size_t place, uint32_t value) {
   for (size_t i = 0; i < 4; ++i) file[place + i] = static_cast<std::byte>(value >> (24 - 8 * i));
 }
 
+// Whether unpacking finds no memory.
+bool isMemoryFull = false;
+
 struct RegionFileTest : testing::Test {
   ~RegionFileTest() override { FaultyDisk::Expect(0, Fault::None); }
 
@@ -47,6 +53,12 @@ struct RegionFileTest : testing::Test {
 };
 
 }  // namespace
+
+// In place of zlib's own.
+extern "C" int inflateInit2_(z_streamp stream, int windowBits, const char* version, int size) {
+  static const auto original = reinterpret_cast<decltype(&inflateInit2_)>(dlsym(RTLD_NEXT, "inflateInit2_"));
+  return isMemoryFull ? Z_MEM_ERROR : original(stream, windowBits, version, size);
+}
 
 TEST_F(RegionFileTest, IsNamedAfterTheChunksItHolds) {
   for (auto [chunk, name] :
@@ -155,6 +167,29 @@ TEST_F(RegionFileTest, AnEntryBeyondTheEndDoesNotGetTheRecordThatComesToLieThere
   RegionFile file(path);
   EXPECT_EQ(file.Read({0, 0}), std::nullopt);
   EXPECT_EQ(file.Read({1, 0}), RandomBytes(20));
+}
+
+// What passes for damaged is made anew, and written over.
+TEST_F(RegionFileTest, DoesNotTakeWantOfMemoryForDamage) {
+  RegionFile file(path);
+  file.Write({0, 0}, RandomBytes(100));
+  isMemoryFull = true;
+  EXPECT_THROW(file.Read({0, 0}), std::bad_alloc);
+  isMemoryFull = false;
+  EXPECT_EQ(file.Read({0, 0}), RandomBytes(100));
+}
+
+TEST_F(RegionFileTest, UnpacksARecordThatAllEntriesClaimNoMoreThanTwice) {
+  RegionFile(path).Write({0, 0}, RandomBytes(5000));
+  Bytes forged = Folders::ReadFile(path);
+  for (size_t entry = 0; entry < 1024; ++entry) PutNumber(forged, 4 * entry, 0x202);
+  Folders::ReplaceFile(path, forged);
+  RegionFile file(path), readOnly(path, RegionFile::ReadOnly());
+  for (RegionFile* each : {&file, &readOnly}) {
+    int records = 0;
+    for (int chunk = 0; chunk < 1024; ++chunk) records += each->Read({chunk % 32, chunk / 32}).has_value();
+    EXPECT_EQ(records, 2);
+  }
 }
 
 // Two records that claim the same sectors: one of them is right, and writing the other must not spoil it.

@@ -66,11 +66,14 @@ TEST_F(SavedGameTest, DoNotHideEachOther) {
   fs::create_directories(folder / "Saved/Creative/Empty/inner");
   std::ofstream(folder / "Saved/Creative/Empty/inner/file") << "?";
   fs::create_directories(folder / "Saved/Survival/Without level/region");
+  for (const char* unreadable : {"Saved/Loop", "Saved/Creative/Loop"}) fs::create_symlink("Loop", folder / unreadable);
   std::vector<SavedGame> games = GetSavedGames();
   EXPECT_THAT(NamesOf(games), ElementsAre("creative Damaged", "creative region", "creative Good"));
   EXPECT_EQ(games[0].MapVersion(), 2);
   EXPECT_FALSE(fs::exists(folder / "Saved/Creative/Empty/inner"));
   EXPECT_TRUE(fs::exists(folder / "Saved/Survival/Without level/region"));
+  EXPECT_TRUE(fs::is_symlink(folder / "Saved/Creative/Loop"));
+  EXPECT_TRUE(SavedGame(folder / "Saved/Creative/Loop", "Loop").Exists()) << "in doubt the player is asked";
 }
 
 TEST_F(SavedGameTest, MoveFromWhereOldBuildsPutThem) {
@@ -126,15 +129,38 @@ TEST_F(SavedGameTest, AWorldInTheWayGoesOnlyWhenTheOtherHasComeInItsPlace) {
   EXPECT_FALSE(fs::exists(room));
 }
 
+// Once the other is in its place, trying again would replace it by a remnant.
+TEST_F(SavedGameTest, AFailureWhileAWorldIsReplacedIsToldOnlyIfNothingHasChanged) {
+  for (int look = 1, isBlind = true; isBlind; look++) {
+    fs::remove_all(folder / "Saved");
+    SavedGame mine(Put("Creative/Mine"), "Mine");
+    const fs::path room = Put("../Upload/game");
+    std::ofstream(room / "bridge") << "new";
+    bool isReplaced = true;
+    FaultyDisk::Expect(look, FaultyDisk::Fault::Blind);
+    try {
+      mine.ReplaceBy(room);
+    } catch (const IoError&) {
+      isReplaced = false;
+    }
+    isBlind = FaultyDisk::WasBlind();
+    FaultyDisk::Expect(0, FaultyDisk::Fault::None);
+    ASSERT_THAT(NamesOf(GetSavedGames()), ElementsAre("creative Mine")) << look;
+    EXPECT_EQ(fs::exists(mine.Path() / "bridge"), isReplaced) << look;
+    EXPECT_EQ(fs::exists(room / "bridge"), !isReplaced) << look;
+  }
+}
+
 TEST_F(SavedGameTest, AKillWhileAWorldIsReplacedLeavesOneOfTheTwo) {
   bool hasEnded = false;
   for (int change = 1; !hasEnded; change++) {
     fs::remove_all(folder / "Saved");
     SavedGame mine(Put("Creative/Mine"), "Mine");
+    std::ofstream(mine.Path() / "castle") << "mine";
     const fs::path room = Put("../Upload/game");
     hasEnded = FaultyDisk::Survives(change, [&] { mine.ReplaceBy(room); });
     ASSERT_THAT(NamesOf(GetSavedGames()), ElementsAre("creative Mine")) << change;
-    EXPECT_EQ(fs::exists(room), !hasEnded);
+    EXPECT_EQ(fs::exists(room), fs::exists(mine.Path() / "castle")) << change;
 
     mine.Delete();
     EXPECT_THAT(GetSavedGames(), testing::IsEmpty()) << "the one that was replaced never comes back";

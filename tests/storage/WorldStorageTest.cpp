@@ -10,6 +10,7 @@
 
 #include "core/maths/Randomizer.h"
 #include "core/settings/Constants.h"
+#include "core/settings/OptionsStorage.h"
 #include "engine/Errors.h"
 #include "storage/ChunkRecord.h"
 #include "storage/LevelFile.h"
@@ -158,6 +159,42 @@ TEST_F(WorldStorageTest, DoesNotOpenADamagedWorld) {
   EXPECT_THROW(WorldStorage{game}, IoError);
 }
 
+// Else it would open as an empty sky, which leaving saves.
+TEST_F(WorldStorageTest, AFiniteWorldWithoutLandIsDamagedAndStaysAsItIs) {
+  Begin(GameType::Creative);
+  {
+    OpenWorld world("New");
+    world.storage.SaveToLeave(world.player, 0).get();
+  }
+  const std::filesystem::path region = Constants::SavePathMap("New") / "region/r.0.0.mcr";
+  const Bytes whole = Folders::ReadFile(region);
+  Randomizer random(1);
+  Bytes noise(20'000);
+  for (std::byte& byte : noise) byte = static_cast<std::byte>(random.Next(256));
+  for (const Bytes& content : {Bytes(), Bytes(8192), Bytes(whole.begin(), whole.begin() + 8200), noise}) {
+    Folders::ReplaceFile(region, content);
+    EXPECT_THROW(WorldStorage(SavedGame(Constants::SavePathMap("New"), "New")).GetMapSize(), IoError);
+    EXPECT_EQ(Folders::ReadFile(region), content);
+  }
+  std::filesystem::remove_all(region.parent_path());
+  EXPECT_THROW(WorldStorage(SavedGame(Constants::SavePathMap("New"), "New")).GetMapSize(), IoError);
+  EXPECT_FALSE(std::filesystem::exists(region.parent_path()));
+}
+
+TEST_F(WorldStorageTest, AWorldThatWasDeletedMeanwhileIsNotSaved) {
+  for (const char* gone : {"", "region"}) {
+    OpenWorld world("New");
+    world.Write(1);
+    world.storage.BeginPlay(world.player, 0);
+    world.storage.Save(world.player, 0).get();
+    std::filesystem::remove_all(Constants::SavePathMap("New") / gone);
+    world.Write(2);
+    for (int attempt = 0; attempt < 2; attempt++) {
+      EXPECT_THROW(world.storage.SaveToLeave(world.player, 0).get(), IoError) << gone;
+    }
+  }
+}
+
 // Until version 1.7 the id of half slabs meant double ones.
 TEST_F(WorldStorageTest, KeepsTheSlabsOfOldWorldsApartFromNewOnes) {
   const BlockData half(BlockSet::SLAB_ID, 2, 0, 0), twice(BlockSet::DOUBLE_SLAB_ID, 2, 0, 0);
@@ -179,6 +216,23 @@ TEST_F(WorldStorageTest, KeepsTheSlabsOfOldWorldsApartFromNewOnes) {
     FaultyDisk::Expect(change, Fault::Full);
     EXPECT_THROW(OpenWorld("Old"), IoError) << change;
     FaultyDisk::Expect(0, Fault::None);
+  }
+  const std::filesystem::path old = levelFile.parent_path(), copy = folder / "copy";
+  Folders::CopyTree(old, copy);
+  for (int look = 1, isBlind = true; isBlind; ++look) {
+    FaultyDisk::Expect(look, Fault::Blind);
+    try {
+      const WorldStorage storage(SavedGame(old, "Old"));
+    } catch (const IoError&) {
+    }
+    isBlind = FaultyDisk::WasBlind();
+    FaultyDisk::Expect(0, Fault::None);
+    {
+      const OpenWorld world("Old");
+      for (const ChunkPtr& chunk : world.map.Chunks()) EXPECT_EQ(chunk->GetBlock(kPlace), twice) << look;
+    }
+    Folders::DeleteTree(old);
+    Folders::CopyTree(copy, old);
   }
   for (bool isNew : {true, false}) {
     OpenWorld world("Old");
@@ -214,6 +268,72 @@ TEST_F(WorldStorageTest, RenewsTheLandOfAnOldCreativeWorldOnce) {
       EXPECT_EQ(turn, Vector2(0, 90)) << "as today's builds store it, and not turned back again";
     }
     EXPECT_EQ(SavedGame(game.Path(), "").MapVersion(), SavedGame::CurrentMapVersion);
+  }
+}
+
+// ---- A disk that cannot tell ----
+
+namespace {
+
+// Worlds in every state in which a listing moves or deletes something.
+void MakeWorlds() {
+  const auto make = [](const std::filesystem::path& folder, int number) {
+    OpenWorld world(std::filesystem::relative(folder, Constants::SavePathMap("")));
+    world.Write(number);
+    world.storage.Save(world.player, 0).get();
+  };
+  const std::filesystem::path data = Folders::Persistent();
+  make(data / "Saved/Survival/Home", 1);
+  make(data / "Saved/Survival/Home", 2);  // beside the one before
+  make(data / "Saved/Survival/Tower", 3);
+  make(data / "Saved/Creative/Bridge", 4);
+  make(data / "Saved/Mill", 5);  // of a build that knew no game types
+  make(data / "Replaced/Survival/Castle", 6);
+}
+
+std::map<std::string, int> ListWorlds() {
+  std::map<std::string, int> worlds;
+  for (const SavedGame& game : GetSavedGames()) {
+    OpenWorld world(std::filesystem::relative(game.Path(), Constants::SavePathMap("")));
+    int& number = worlds[game.GameName()] = world.storage.StoredLevel()->player.health;
+    for (const ChunkPtr& chunk : world.map.Chunks()) {
+      if (world.NumberOf(chunk) != number) number = -1;
+    }
+  }
+  return worlds;
+}
+
+}  // namespace
+
+TEST_F(WorldStorageTest, ALookAtTheDiskThatFailsChangesNothing) {
+  std::map<std::string, int> expected{{"Home", 2}, {"Tower", 3}, {"Bridge", 4}, {"Mill", 5}, {"Castle", 6}};
+  const std::filesystem::path copy = folder / "copy";
+  MakeWorlds();
+  for (const char* part : {"Saved", "Replaced"}) Folders::CopyTree(folder / part, copy / part);
+  bool isBlind = true;
+  for (int look = 1; isBlind; ++look) {
+    for (const char* part : {"Saved", "Replaced"}) {
+      Folders::DeleteTree(folder / part);
+      Folders::CopyTree(copy / part, folder / part);
+    }
+    OptionsStorage::CreativeGamesMoved.Set(false);
+    FaultyDisk::Expect(look, Fault::Blind);
+    bool isSaved = false;
+    try {
+      GetSavedGames();
+      OpenWorld world("Home");
+      world.Load();
+      world.Write(7);
+      world.storage.SaveToLeave(world.player, 0).get();
+      isSaved = true;
+    } catch (const IoError&) {
+    }
+    isBlind = FaultyDisk::WasBlind();
+    FaultyDisk::Expect(0, Fault::None);
+
+    std::map<std::string, int> worlds = ListWorlds();
+    if (worlds["Home"] == 7) worlds["Home"] = 2;
+    EXPECT_EQ(worlds, expected) << "after look " << look << (isSaved ? ", saved" : "");
   }
 }
 

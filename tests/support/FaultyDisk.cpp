@@ -1,5 +1,7 @@
 #include "support/FaultyDisk.h"
 
+#include <dirent.h>
+#include <dlfcn.h>
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <sys/syscall.h>
@@ -30,11 +32,11 @@ int partsSeed = 0;
 // Every state of each file since it was last synced, only while the power is to fail.
 std::map<int, std::vector<std::string>> states;
 
-// The functions of the C library that write are below. These go past them; the system takes a place in a file in two
-// halves, of which 64-bit machines fill only the first.
-ssize_t ReadAll(int file, std::string& content) {
-  const iovec part{content.data(), content.size()};
-  return syscall(SYS_preadv, file, &part, 1, 0L, 0L);
+// The functions of the C library that read and write are below. These go past them; the system takes a place in a file
+// in two halves, of which 64-bit machines fill only the first.
+ssize_t ReadAt(off_t place, int file, void* bytes, size_t count) {
+  const iovec part{bytes, count};
+  return syscall(SYS_preadv, file, &part, 1, static_cast<long>(place), static_cast<long>(place >> 32));
 }
 ssize_t WriteAt(off_t place, int file, const void* bytes, size_t count) {
   const iovec part{const_cast<void*>(bytes), count};
@@ -48,7 +50,7 @@ std::string ContentOf(int file) {
   struct stat status;
   fstat(file, &status);
   std::string content(static_cast<size_t>(status.st_size), 0);
-  ReadAll(file, content);
+  ReadAt(0, file, content.data(), content.size());
   return content;
 }
 
@@ -83,6 +85,13 @@ bool FailsNow(int file) {
   return --changesLeft <= 0;
 }
 
+// Whether the look that begins now fails.
+bool IsBlindNow() {
+  if (fault != Fault::Blind || --changesLeft != 0) return false;
+  errno = EIO;
+  return true;
+}
+
 int Full() {
   errno = ENOSPC;
   return -1;
@@ -100,6 +109,10 @@ void FaultyDisk::Expect(int change, Fault expected, int seed) {
   changesLeft = change;
   partsSeed = seed;
   states.clear();
+}
+
+bool FaultyDisk::WasBlind() {
+  return fault == Fault::Blind && changesLeft <= 0;
 }
 
 bool FaultyDisk::Survives(int change, const std::function<void()>& work) {
@@ -165,10 +178,45 @@ int fsync(int file) {
 
 int open(const char* path, int flags, ...) {
   if (fault == Fault::Protected && (flags & O_ACCMODE) != O_RDONLY) return Protected();
+  if ((flags & O_ACCMODE) == O_RDONLY && IsBlindNow()) return -1;
   va_list arguments;
   va_start(arguments, flags);
   const int mode = flags & O_CREAT ? va_arg(arguments, int) : 0;
   va_end(arguments);
   return static_cast<int>(syscall(SYS_openat, AT_FDCWD, path, flags | O_LARGEFILE, mode));
+}
+
+// ---- Looking ----
+
+int openat(int folder, const char* path, int flags, ...) {
+  if ((flags & O_ACCMODE) == O_RDONLY && IsBlindNow()) return -1;
+  va_list arguments;
+  va_start(arguments, flags);
+  const int mode = flags & O_CREAT ? va_arg(arguments, int) : 0;
+  va_end(arguments);
+  return static_cast<int>(syscall(SYS_openat, folder, path, flags | O_LARGEFILE, mode));
+}
+
+int stat(const char* path, struct stat* status) noexcept {
+  return IsBlindNow() ? -1 : fstatat(AT_FDCWD, path, status, 0);
+}
+
+int lstat(const char* path, struct stat* status) noexcept {
+  return IsBlindNow() ? -1 : fstatat(AT_FDCWD, path, status, AT_SYMLINK_NOFOLLOW);
+}
+
+dirent* readdir(DIR* folder) {
+  static const auto original = reinterpret_cast<dirent* (*)(DIR*)>(dlsym(RTLD_NEXT, "readdir"));
+  return IsBlindNow() ? nullptr : original(folder);
+}
+
+ssize_t read(int file, void* bytes, size_t count) {
+  struct stat status;
+  const bool isFile = fault == Fault::Blind && fstat(file, &status) == 0 && S_ISREG(status.st_mode);
+  return isFile && IsBlindNow() ? -1 : syscall(SYS_read, file, bytes, count);
+}
+
+ssize_t pread(int file, void* bytes, size_t count, off_t place) {
+  return IsBlindNow() ? -1 : ReadAt(place, file, bytes, count);
 }
 }

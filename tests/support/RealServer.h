@@ -114,7 +114,10 @@ class RealServer {
 
   int End(int signal) {
     int status = -1;
-    if (_process && kill(_process, signal) == 0) waitpid(_process, &status, 0);
+    if (_process && kill(_process, signal) == 0) {
+      Thaw();  // a frozen one would never hear it
+      waitpid(_process, &status, 0);
+    }
     _process = 0;
     return status;
   }

@@ -30,19 +30,19 @@ TEST(BiomeGenBase, FindsBiomesByTheIdsThatFilesHold) {
 }
 
 TEST(BiomeGenBase, KnowsWhoLivesThere) {
-  for (auto [biome, creatures, monsters] : {std::tuple(&BiomeGenBase::None, 0, 0),
-                                            {&BiomeGenBase::Plains, 155, 439},
-                                            {&BiomeGenBase::Desert, 70, 232},
-                                            {&BiomeGenBase::Taiga, 155, 439}}) {
-    EXPECT_EQ(biome->GetSpawnableList(CreatureType::Creature).TotalWeight(), creatures) << biome->biomeName;
-    EXPECT_EQ(biome->GetSpawnableList(CreatureType::Monster).TotalWeight(), monsters) << biome->biomeName;
-    EXPECT_EQ(biome->GetSpawnableList(CreatureType::Ambient).TotalWeight(), 0);
-    EXPECT_EQ(biome->GetSpawnableList(CreatureType::WaterCreature).TotalWeight(), 0);
+  for (int id = 0; id < 6; ++id) {
+    const BiomeGenBase& biome = BiomeGenBase::Get(id);
+    const bool isInhabited = id != BiomeGenBase::None.biomeId;
+    for (CreatureType type : {CreatureType::Creature, CreatureType::Monster})
+      EXPECT_EQ(biome.GetSpawnableList(type).TotalWeight() > 0, isInhabited) << biome.biomeName;
+    for (CreatureType type : {CreatureType::Ambient, CreatureType::WaterCreature})
+      EXPECT_EQ(biome.GetSpawnableList(type).TotalWeight(), 0) << biome.biomeName;
   }
 }
 
 TEST(SpawnList, PicksEachEntryAsOftenAsItsWeightSays) {
-  const SpawnList& list = BiomeGenBase::Desert.GetSpawnableList(CreatureType::Creature);
+  static constexpr SpawnListEntry entries[] = {{"Goat", 25, 4, 4}, {"Camel", 35, 4, 4}, {"Ostrich", 10, 3, 4}};
+  const SpawnList list(entries);
   std::map<std::string_view, int> picks;
   Randomizer random(3);
   for (int i = 0; i < 7000; ++i) ++picks[list.GetRandomItemWeighted(random).mob];

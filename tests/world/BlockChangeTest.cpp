@@ -41,7 +41,7 @@ TEST_F(BlockChanges, RefuseWhatCannotBe) {
   EXPECT_FALSE(Place(BlockSet::STONE_ID, {0, 0, 0}));  // bedrock
   EXPECT_FALSE(map.RemoveBlock({0, 0, 0}));
   EXPECT_FALSE(Place(BlockSet::AIR_ID, {0, 64, 0}));
-  EXPECT_FALSE(Place(6, {0, 64, 0}));
+  EXPECT_FALSE(Place(254, {0, 64, 0}));
   EXPECT_FALSE(Place(BlockSet::StubBlockId, {0, 64, 0}));
   for (int y : {-1, 128, 200}) {
     EXPECT_FALSE(Place(BlockSet::STONE_ID, {0, y, 0}));

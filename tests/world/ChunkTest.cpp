@@ -27,7 +27,7 @@ TEST(BlockData, KnowsItsBlock) {
   enum Is { Transparent = 1, Empty = 2, Obstacle = 4, Destroyable = 8, Fluid = 16 };
   for (auto [id, expected] :
        std::vector<std::pair<int, int>>{{BlockSet::AIR_ID, Transparent | Empty},
-                                        {6, Transparent | Empty},  // no block has this id
+                                        {254, Transparent | Empty},  // no block has this id
                                         {BlockSet::STONE_ID, Obstacle | Destroyable},
                                         {BlockSet::BEDROCK_ID, Obstacle | Destroyable},
                                         {BlockSet::STILL_WATER_ID, Transparent | Fluid},

@@ -58,7 +58,7 @@ void Meadow::Write(Vector3i place, std::string title) {
 void Meadow::Show() {
   if (_land) _land->Destroy();
   _land = SceneObject::Create("Land");
-  _land->Add<SignTexts>(map);
+  _land->Add<SignTexts>(map, *_land);
   for (const ChunkPtr& chunk : map.Chunks()) {
     for (int y = 0; y < Map::MaxChunkletY; ++y) {
       Chunklet& chunklet = chunk->GetChunklet(y);

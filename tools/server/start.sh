@@ -19,7 +19,11 @@ await_server() {
 # lives; whoever started the server waits behind them for the whole lock, and then ends it.
 share_local_server() {
   local log=$serverFolder/log.txt
-  mkdir -p "$serverFolder" && exec 9>"$serverFolder/games.lock" && flock --shared 9 || return
+  mkdir -p "$serverFolder" && exec 9>"$serverFolder/games.lock" || return
+  if ! flock --shared --nonblock 9; then
+    echo "The last server is still ending. Waiting for it."
+    flock --shared --wait 30 9 || return
+  fi
   (
     flock 8 # one start at a time
     if is_listening; then

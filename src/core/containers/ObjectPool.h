@@ -1,3 +1,4 @@
+// Nothing in the game uses this yet.
 // A pool of plain objects, made with their default constructor. It owns them, so let it live as long as they are used.
 #pragma once
 

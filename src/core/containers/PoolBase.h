@@ -1,8 +1,8 @@
 // What all pools share. A pool hands out items that it keeps for later instead of making them anew:
 //
-//   ObjectPool<MeshData> pool(10, 100);        // 10 made at once, at most 100 kept
-//   MeshData& mesh = pool.Get();               // never refuses: makes one when none is free
-//   pool.Put(mesh);
+//   SceneObjectPool<Enemy> pool(MakeEnemy, scene, 10, 100);  // 10 made at once, at most 100 kept
+//   Enemy& enemy = pool.Get();                                // never refuses: makes one when none is free
+//   pool.Put(enemy);
 //
 // From the end of the scene host that was there when the pool was made it keeps nothing any more, so a pool belongs to
 // one scene. Not safe to use from several threads.

@@ -5,19 +5,19 @@
 #include <ctime>
 #include <deque>
 #include <exception>
-#include <mutex>
 
 #include <fmt/format.h>
 
 #include "engine/Errors.h"
+#include "engine/Mutex.h"
 
 namespace {
 
 constexpr std::string_view kNewLineSymbol = "║║", kSeparator = "║";
 
 struct Entries {
-  std::mutex mutex;
-  std::deque<std::string> texts;
+  Mutex mutex;
+  std::deque<std::string> texts GUARDED_BY(mutex);
   std::atomic<bool> isDumping = false;
 };
 
@@ -45,7 +45,7 @@ void LogContainer::EnqueueLog(std::string_view componentName, std::string_view m
   Entries& all = All();
   if (all.isDumping) return;
   std::string entry = CreateLogEntry(componentName, message);
-  std::lock_guard lock(all.mutex);
+  const MutexLock lock(all.mutex);
   all.texts.push_back(std::move(entry));
   if (all.texts.size() > MaxQueueCapacity) all.texts.pop_front();
 }
@@ -55,7 +55,7 @@ std::string LogContainer::Dump() {
   all.isDumping = true;
   std::string dump;
   try {
-    std::lock_guard lock(all.mutex);
+    const MutexLock lock(all.mutex);
     for (auto text = all.texts.rbegin(); text != all.texts.rend(); ++text) dump += *text;
   } catch (const std::exception& error) {
     dump = std::string("Caught exception while dumping LogBuilder: ") + error.what() + "\n" + CurrentTrace();

@@ -33,7 +33,7 @@ inline constexpr std::string_view ConvertMapPrefix = "_temp";  // ends the names
 std::filesystem::path SaveSubDirName();
 std::filesystem::path SavePathMap(std::string_view world);
 std::filesystem::path ScreenShotSavePathMap(std::string_view world);
-std::filesystem::path ScreenShotSaveTempPathMap();  // before the world has a folder
+std::filesystem::path ScreenShotSaveTempPathMap();  // before the world has a folder; nothing uses it yet
 
 std::string McrName(int regionX, int regionZ);  // in the region folder
 std::filesystem::path DownloadPathMap(std::string_view roomId);

@@ -14,7 +14,7 @@ bool IsTablet();  // from 6 inches
 bool IsDesktop();
 bool IsSmallScreen();
 bool Is3To4RatioOrBigger();  // at least as square as 3:4, in either orientation
-bool IsScreen4To3();         // not wider than about 4:3
+bool IsScreen4To3();         // not wider than about 4:3; nothing uses it yet
 
 // ---- Strength ----
 bool IsLowMemoryDevice();   // up to 256 MB

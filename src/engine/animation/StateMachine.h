@@ -1,3 +1,4 @@
+// Only HumanoidModel uses this, and nothing uses that yet.
 // Lets flags and triggers choose the clips, by the rules of a clip file: on each layer one clip is the state.
 //
 //   StateMachine& states = zombie.Add<StateMachine>(ClipSet::FromAsset("clips/zombie.txt"));

@@ -40,10 +40,6 @@ View Camera::Look(float widthByHeight) const {
   return view;
 }
 
-std::array<Vector4, 6> Camera::Planes() const {
-  return Look(ScreenShape()).planes;
-}
-
 Ray Camera::RayThrough(Vector2 pixel) const {
   float reach = std::tan(glm::radians(_verticalAngle) / 2);
   Vector2 place = pixel / Vector2(Graphics::Width(), Graphics::Height()) * 2.0f - 1.0f;

@@ -20,7 +20,7 @@ struct View {
   Vector3 position{0};
   Quaternion rotation{1, 0, 0, 0};
   Matrix4 toScreen{1};
-  std::array<Vector4, 6> planes{};
+  std::array<Vector4, 6> planes{};  // the sides of what it sees: inside, dot(xyz, point) + w >= 0
   bool hasFog = true;
 };
 
@@ -39,8 +39,6 @@ class Camera : public Component {
   float Far() const { return _far; }
   void SetRange(float nearest, float farthest);
 
-  // The six sides of what it sees: xyz is the normal, inward; a point is inside when dot(normal, point) + w >= 0.
-  std::array<Vector4, 6> Planes() const;
   // From the camera through a pixel, counted from the lower left corner.
   Ray RayThrough(Vector2 pixel) const;
   View Look(float widthByHeight) const;

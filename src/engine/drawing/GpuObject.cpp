@@ -2,8 +2,9 @@
 
 #include <GLES3/gl3.h>
 
-#include <mutex>
 #include <vector>
+
+#include "engine/Mutex.h"
 
 namespace {
 
@@ -16,8 +17,8 @@ struct Forgotten {
 
 // Never destroyed: static textures and meshes end after everything else.
 struct Graveyard {
-  std::mutex lock;
-  std::vector<Forgotten> names;
+  Mutex mutex;
+  std::vector<Forgotten> names GUARDED_BY(mutex);
 };
 Graveyard& TheGraveyard() {
   static auto* graveyard = new Graveyard;
@@ -61,7 +62,7 @@ uint32_t GpuObject::Make() {
 void GpuObject::Forget() {
   if (_name) {
     Graveyard& graveyard = TheGraveyard();
-    std::lock_guard guard(graveyard.lock);
+    const MutexLock lock(graveyard.mutex);
     graveyard.names.push_back({_kind, _name, _context});
   }
   _name = 0;
@@ -69,7 +70,7 @@ void GpuObject::Forget() {
 
 void GpuObject::FreeForgotten() {
   Graveyard& graveyard = TheGraveyard();
-  std::lock_guard guard(graveyard.lock);
+  const MutexLock lock(graveyard.mutex);
   for (const Forgotten& object : graveyard.names) {
     if (object.context == currentContext) Free(object);
   }

@@ -105,12 +105,6 @@ std::shared_ptr<Texture> Texture::FromAsset(std::string_view name, Edge edge) {
   return FromPicture(NeededAsset::Read(name), kLongestSide * kLongestSide, edge);
 }
 
-void Texture::SetPixels(std::vector<Color> pixels) {
-  if (pixels.size() != _pixels.size()) throw ArgumentError("pixels", "A texture keeps its size");
-  _pixels = std::move(pixels);
-  _isChanged = true;
-}
-
 void Texture::SetHalvings(int count) {
   _halvings = count;
   _isChanged = true;

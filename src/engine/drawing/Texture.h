@@ -36,7 +36,6 @@ class Texture {
   int Height() const { return _height; }
   const std::vector<Color>& Pixels() const { return _pixels; }
   Color Pixel(int x, int y) const { return _pixels[size_t(y) * size_t(_width) + size_t(x)]; }
-  void SetPixels(std::vector<Color> pixels);  // as many as before
 
   // How often it may be halved for what is far away, which keeps distant surfaces calm. An atlas whose tiles lie on
   // multiples of 2^n texels allows n; 0 is none.

@@ -14,11 +14,10 @@ class Panel : public Component {
   void SetDepth(int depth);
 
   bool Clips() const { return _clips; }
-  void SetClips(bool clips);
 
   void OnCreated() override;
 
  private:
   int _depth;
-  bool _clips;
+  const bool _clips;
 };

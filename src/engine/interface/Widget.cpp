@@ -117,8 +117,3 @@ void Panel::SetDepth(int depth) {
   _depth = depth;
   InterfaceTree::Changed();
 }
-
-void Panel::SetClips(bool clips) {
-  _clips = clips;
-  InterfaceTree::Changed();
-}

@@ -100,15 +100,10 @@ class Job : public CurlJob {
     } else if (!request.fields.empty()) {
       std::string form;
       for (const auto& [name, value] : request.fields) {
-        form += (form.empty() ? "" : "&") + Escaped(name) + "=" + Escaped(value);
+        form += (form.empty() ? "" : "&") + PercentEncoded(name) + "=" + PercentEncoded(value);
       }
       Set(CURLOPT_COPYPOSTFIELDS, form.c_str());
     }
-  }
-
-  std::string Escaped(const std::string& text) const {
-    std::unique_ptr<char, void (*)(void*)> escaped(curl_easy_escape(Curl(), text.c_str(), int(text.size())), curl_free);
-    return escaped ? escaped.get() : "";
   }
 
   void SetForm(const WebRequest& request) {
@@ -219,6 +214,13 @@ void HandToSystem(const std::string& address) {
 }
 
 }  // namespace
+
+std::string PercentEncoded(std::string_view text) {
+  if (text.empty()) return "";
+  const std::unique_ptr<char, void (*)(void*)> encoded(curl_easy_escape(nullptr, text.data(), int(text.size())),
+                                                       curl_free);
+  return encoded ? encoded.get() : "";
+}
 
 WebTransfer::WebTransfer(WebRequest request, std::function<void(const WebAnswer&)> done)
     : _state(std::make_shared<State>()) {

@@ -24,6 +24,9 @@
 #include "engine/platform/Folders.h"
 #include "engine/scene/Routine.h"
 
+// For a part of an address or a form: all but letters, digits and -._~ becomes %20 and the like.
+std::string PercentEncoded(std::string_view text);
+
 struct WebFile {
   std::string field, name, contentType;
   Bytes content;
@@ -55,6 +58,7 @@ struct WebAnswer {
   Bytes body;
 
   bool HasArrived() const { return error.empty(); }
+  bool HasSucceeded() const { return HasArrived() && status < 400; }
   std::string_view Text() const { return {reinterpret_cast<const char*>(body.data()), body.size()}; }
 };
 

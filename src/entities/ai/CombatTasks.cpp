@@ -56,7 +56,7 @@ void EntityAiAttackOnCollide::ResetTask() {
 // ---- From afar ----
 
 EntityAiArrowAttack::EntityAiArrowAttack(Mob& mob, float speed, int minTicks, int maxTicks, float distance)
-    : EntityAIBase(3),
+    : EntityAIBase(Walks | Looks),
       _mob(mob),
       _shooter(dynamic_cast<IRangedAttackMob*>(&mob)),
       _speed(speed),

@@ -19,7 +19,7 @@ class EntityAiAttackOnCollide : public EntityAIBase {
   enum class Chase { WhileItHasAWay, ToTheEnd };
   // With a type, only targets of exactly that one.
   EntityAiAttackOnCollide(Mob& attacker, float speed, Chase chase, const EntityType* targetType = nullptr)
-      : EntityAIBase(3), _attacker(attacker), _speed(speed), _chase(chase), _targetType(targetType) {}
+      : EntityAIBase(Walks | Looks), _attacker(attacker), _speed(speed), _chase(chase), _targetType(targetType) {}
   bool ShouldExecute() override;
   bool ContinueExecuting() override;
   void StartExecuting() override;
@@ -66,7 +66,7 @@ class EntityAiArrowAttack : public EntityAIBase {
 // Jumps at the target from two to four blocks away.
 class EntityAiLeapAtTarget : public EntityAIBase {
  public:
-  EntityAiLeapAtTarget(Mob& leaper, float upwards) : EntityAIBase(5), _leaper(leaper), _upwards(upwards) {}
+  EntityAiLeapAtTarget(Mob& leaper, float upwards) : EntityAIBase(Walks | Jumps), _leaper(leaper), _upwards(upwards) {}
   bool ShouldExecute() override;
   bool ContinueExecuting() override;
   void StartExecuting() override;
@@ -83,7 +83,7 @@ class EntityAICreeperExplosion : public EntityAIBase {
   // Squared, between cells.
   static constexpr int StartExplosionRadius = 2, ResumeExplosionRadius = 35;
 
-  explicit EntityAICreeperExplosion(Creeper& creeper) : EntityAIBase(3), _creeper(creeper) {}
+  explicit EntityAICreeperExplosion(Creeper& creeper) : EntityAIBase(Walks | Looks), _creeper(creeper) {}
   bool ShouldExecute() override { return IsTargetWithin(StartExplosionRadius); }
   bool ContinueExecuting() override { return IsTargetWithin(ResumeExplosionRadius) && _ticks >= 0; }
   void StartExecuting() override;

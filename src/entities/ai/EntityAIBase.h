@@ -6,7 +6,8 @@
 
 class EntityAIBase {
  public:
-  // Tasks that share a bit never run together. By custom 1 is walking, 2 looking and 4 jumping.
+  // Tasks that share a bit never run together.
+  enum Use { Walks = 1, Looks = 2, Jumps = 4, Aims = 1 };  // those that aim have a list of their own
   explicit EntityAIBase(int mutexBits = 0) : MutexBits(mutexBits) {}
   virtual ~EntityAIBase() = default;
   EntityAIBase(const EntityAIBase&) = delete;

@@ -12,7 +12,7 @@ class Mob;
 class EntityAiWatchClosest : public EntityAIBase {
  public:
   EntityAiWatchClosest(Mob& mob, const EntityType* watched, float distance)
-      : EntityAIBase(2), _mob(mob), _watched(*watched), _distance(distance) {}
+      : EntityAIBase(Looks), _mob(mob), _watched(*watched), _distance(distance) {}
   bool ShouldExecute() override;
   bool ContinueExecuting() override;
   void StartExecuting() override;
@@ -32,7 +32,7 @@ class EntityAiWatchClosest : public EntityAIBase {
 // Plays an idle animation with its sound.
 class EntityAiLookIdle : public EntityAIBase {
  public:
-  explicit EntityAiLookIdle(Mob& mob) : EntityAIBase(3), _mob(mob) {}
+  explicit EntityAiLookIdle(Mob& mob) : EntityAIBase(Walks | Looks), _mob(mob) {}
   bool ShouldExecute() override;
   bool ContinueExecuting() override;
   void StartExecuting() override;

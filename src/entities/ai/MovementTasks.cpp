@@ -29,7 +29,7 @@ std::string TextOf(Vector3 point) {
 
 // ---- Swimming ----
 
-EntityAiSwimming::EntityAiSwimming(Mob& mob) : EntityAIBase(4), _mob(mob) {
+EntityAiSwimming::EntityAiSwimming(Mob& mob) : EntityAIBase(Jumps), _mob(mob) {
   mob.PathNavigate().CanSwim = true;
 }
 

@@ -24,7 +24,7 @@ class EntityAiSwimming : public EntityAIBase {
 // Walks to a goal, and ends with the walk. Kinds say where to.
 class EntityAiWalk : public EntityAIBase {
  public:
-  EntityAiWalk(Mob& mob, float speed) : EntityAIBase(1), _mob(mob), _speed(speed) {}
+  EntityAiWalk(Mob& mob, float speed) : EntityAIBase(Walks), _mob(mob), _speed(speed) {}
   bool ShouldExecute() override;
   bool ContinueExecuting() override;
   void StartExecuting() override;
@@ -104,7 +104,7 @@ class EntityAiRestrictSun : public EntityAIBase {
 class EntityAIAvoidEntity : public EntityAIBase {
  public:
   EntityAIAvoidEntity(Mob& mob, const EntityType* threat, float distance)
-      : EntityAIBase(1), _mob(mob), _threat(*threat), _distance(distance) {}
+      : EntityAIBase(Walks), _mob(mob), _threat(*threat), _distance(distance) {}
   bool ShouldExecute() override;
   bool ContinueExecuting() override;
   void StartExecuting() override;

@@ -30,7 +30,7 @@ class EntityAiFollowParent : public EntityAIBase {
 class EntityAIFollowOwner : public EntityAIBase {
  public:
   EntityAIFollowOwner(TameableEntity& pet, float setsOffAt, float stopsAt)
-      : EntityAIBase(3), _pet(pet), _setsOffAt(setsOffAt), _stopsAt(stopsAt) {}
+      : EntityAIBase(Walks | Looks), _pet(pet), _setsOffAt(setsOffAt), _stopsAt(stopsAt) {}
   bool ShouldExecute() override;
   bool ContinueExecuting() override;
   void StartExecuting() override { _ticksToRenew = 0; }
@@ -47,7 +47,7 @@ class EntityAIFollowOwner : public EntityAIBase {
 // A pet sits when it was told to, unless its owner is in a fight nearby.
 class EntityAISit : public EntityAIBase {
  public:
-  explicit EntityAISit(TameableEntity& pet) : EntityAIBase(5), _pet(pet) {}
+  explicit EntityAISit(TameableEntity& pet) : EntityAIBase(Walks | Jumps), _pet(pet) {}
   bool ShouldExecute() override;
   void StartExecuting() override;
   void ResetTask() override;
@@ -61,7 +61,7 @@ class EntityAiTempt : public EntityAIBase {
  public:
   enum class Nerves { Calm, ScaredByMovement };
   EntityAiTempt(AnimalEntity& animal, float speed, Nerves nerves)
-      : EntityAIBase(3), _animal(animal), _speed(speed), _nerves(nerves) {}
+      : EntityAIBase(Walks | Looks), _animal(animal), _speed(speed), _nerves(nerves) {}
   bool ShouldExecute() override;
   bool ContinueExecuting() override;
   void StartExecuting() override;
@@ -79,7 +79,7 @@ class EntityAiTempt : public EntityAIBase {
 // Begs while the player holds a bone nearby: the task only keeps other tasks from turning its head.
 class EntityAIBeg : public EntityAIBase {
  public:
-  EntityAIBeg(Mob& mob, float distance) : EntityAIBase(2), _mob(mob), _distance(distance) {}
+  EntityAIBeg(Mob& mob, float distance) : EntityAIBase(Looks), _mob(mob), _distance(distance) {}
   bool ShouldExecute() override;
   bool ContinueExecuting() override { return ShouldExecute() && _ticks >= 0; }
   void StartExecuting() override;
@@ -112,7 +112,7 @@ class EntityAiMate : public EntityAIBase {
 // Plays its eating animation on grass. The grass is gone only where that animation has a clip "EatEnd".
 class EntityAiEatGrass : public EntityAIBase {
  public:
-  explicit EntityAiEatGrass(Mob& mob) : EntityAIBase(7), _mob(mob) {}
+  explicit EntityAiEatGrass(Mob& mob) : EntityAIBase(Walks | Looks | Jumps), _mob(mob) {}
   bool ShouldExecute() override;
   bool ContinueExecuting() override;
   void StartExecuting() override;

@@ -13,7 +13,7 @@ class TameableEntity;
 // Keeps a target while it lives and stays within the distance. Kinds say whom to take.
 class EntityAiTarget : public EntityAIBase {
  public:
-  EntityAiTarget(Mob& owner, float distance) : EntityAIBase(1), _owner(owner), _distance(distance) {}
+  EntityAiTarget(Mob& owner, float distance) : EntityAIBase(Aims), _owner(owner), _distance(distance) {}
   bool ShouldExecute() override;
   bool ContinueExecuting() override;
   void StartExecuting() override;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <mutex>
 #include <string>
 #include <vector>
 
@@ -11,6 +10,7 @@
 #include "core/settings/Globals.h"
 #include "core/settings/OptionsStorage.h"
 #include "engine/Errors.h"
+#include "engine/Mutex.h"
 #include "entities/EntityList.h"
 #include "entities/mobs/Mob.h"
 #include "terrain/BiomeGenBase.h"
@@ -19,8 +19,8 @@
 
 // Those that were made but have not been seen in the window yet.
 struct MobGenerator::NewChunks {
-  std::mutex mutex;
-  std::vector<std::weak_ptr<Chunk>> waiting;
+  Mutex mutex;
+  std::vector<std::weak_ptr<Chunk>> waiting GUARDED_BY(mutex);
 };
 
 namespace {
@@ -113,7 +113,7 @@ void MobGenerator::OnCreated() {
 
 MapGenerator::CreaturePass MobGenerator::CreaturePass() const {
   return [chunks = _newChunks](const ChunkPtr& chunk) {
-    std::lock_guard lock(chunks->mutex);
+    const MutexLock lock(chunks->mutex);
     chunks->waiting.push_back(chunk);
   };
 }
@@ -121,7 +121,7 @@ MapGenerator::CreaturePass MobGenerator::CreaturePass() const {
 void MobGenerator::PopulateNewChunks() {
   std::vector<ChunkPtr> arrived;
   {
-    std::lock_guard lock(_newChunks->mutex);
+    const MutexLock lock(_newChunks->mutex);
     std::erase_if(_newChunks->waiting, [&](const std::weak_ptr<Chunk>& waiting) {
       ChunkPtr chunk = waiting.lock();
       if (chunk && !chunk->IsPlaced()) return false;

@@ -1,3 +1,4 @@
+// Nothing in the game uses this yet.
 // A creature whose clips follow the rules of its clip file: its logic sets flags and fires triggers by name.
 #pragma once
 

@@ -77,10 +77,14 @@ std::string SignWnd::BreakLines(std::string_view text) {
   return broken;
 }
 
+void SignWnd::Store() {
+  const std::string& text = _input->Text();
+  if (_sign && _sign->OwnerChunk()) _sign->SetTitle(HasOverlongLine(text) ? BreakLines(text) : text);
+}
+
 void SignWnd::OnCloseButtonClicked() {
   const std::shared_ptr<SignTileEntity> sign = _sign && _sign->OwnerChunk() ? _sign : nullptr;
-  const std::string& text = _input->Text();
-  if (sign) sign->SetTitle(HasOverlongLine(text) ? BreakLines(text) : text);
+  Store();
   ToolboxWnd::OnCloseButtonClicked();
   if (sign) Closed.Raise(*sign);
 }

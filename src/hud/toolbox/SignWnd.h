@@ -1,4 +1,5 @@
-// Writing a sign that was just placed. The close button and Return store the text; the back key leaves the sign empty.
+// Writing a sign that was just placed. The close button, Return and the bag store the text; the back key leaves the
+// sign empty.
 //
 //   toolbox.ShowToolboxWindow(Toolbox::WindowType::Sign);
 //   toolbox.Sign().Initialize(sign);
@@ -18,6 +19,7 @@ class SignWnd : public ToolboxWnd {
   SignWnd() : ToolboxWnd(ToolboxWindowType::Sign, ::LocationType::None) {}
 
   void Initialize(std::shared_ptr<SignTileEntity> sign);  // none is an InvalidOperationError
+  void Store();                                           // what was written so far
   // After CloseButtonClicked. The sign has its text, which shows in the world and is saved by itself.
   static inline Event<SignTileEntity&> Closed;
 

@@ -126,7 +126,9 @@ Routine MapOptimizer::Respawn(Vector3i block, std::function<void()> restorePlaye
 void MapOptimizer::LoadWindow() {
   std::vector<Vector2i> columns;
   Bounds2i(_map.MinChunk(), _map.MaxChunk()).GetVectorsIntoList(columns);
-  OnAllCores(columns.size(), [&](size_t i) { Load(columns[i]); });
+  OnAllCores(columns.size(), [&](size_t i) {
+    if (!ThreadProcessor::IsEnding()) Load(columns[i]);
+  });
 }
 
 void MapOptimizer::BuildFirstView(const Viewpoint& from) {

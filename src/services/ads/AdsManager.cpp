@@ -90,7 +90,7 @@ bool IsRunningElseStart() {
 }
 
 void TakeAnswer(const WebAnswer& answer, const std::string& url) {
-  if (answer.HasArrived() && answer.status < 400) {
+  if (answer.HasSucceeded()) {
     SLogger::Log(LogComponents::Ads, [&] { return AdsConfiguration::WithoutIds(answer.Text()); });
     return ParseAdsConfiguration(answer.Text());
   }

@@ -140,8 +140,7 @@ std::vector<std::vector<Vector2i>> ChunkProcessorOld::GroupCoordsByRegion(std::s
 RegionFile& ChunkProcessorOld::LoadFile(Vector2i region) {
   if (_file && _region == region) return *_file;
   const std::filesystem::path path = _regionFolder / RegionFile::GetFileName(region);
-  std::error_code ignored;
-  if (!std::filesystem::exists(path, ignored)) throw InvalidOperationError("There is no region file " + path.string());
+  if (!Folders::Exists(path)) throw InvalidOperationError("There is no region file " + path.string());
   _region = region;
-  return _file.emplace(path, RegionFile::OfOldBuild());
+  return _file.emplace(path, RegionFile::ReadOnly());
 }

@@ -1,6 +1,6 @@
 // The chunk records of old builds, as tags.
 //
-//   RegionFile region(path, RegionFile::OfOldBuild());
+//   RegionFile region(path, RegionFile::ReadOnly());
 //   for (const NbtFile& file : LoadFiles(region, positions)) Query<Bytes>(file.RootTag, "//Level/Blocks") ...
 //
 // The game only reads them. tests/support/OldWorld.h writes them.

@@ -76,7 +76,7 @@ WorldJournal::Chunks RenewOldLand(const fs::path& regionFolder, const Level& lev
   for (const fs::path& path : Folders::EntriesOf(regionFolder)) {
     const std::optional<Vector2i> region = RegionOf(path);
     if (!region) continue;
-    RegionFile file(path, RegionFile::OfOldBuild());
+    RegionFile file(path, RegionFile::ReadOnly());
     Renew(file, *region, level, renewed);
   }
   return renewed;

@@ -41,18 +41,13 @@ fs::path WorldBackup::FolderOf(const fs::path& world) {
 }
 
 bool WorldBackup::IsBackup(const fs::path& folder) {
-  if (!folder.string().ends_with(Constants::ConvertMapPrefix)) return false;
-  try {
-    return Folders::ReadFile(folder / kMarkName) != NameOf(folder);
-  } catch (const IoError&) {
-    return false;
-  }
+  return folder.string().ends_with(Constants::ConvertMapPrefix) && Folders::Exists(folder / kMarkName) &&
+         Folders::ReadFile(folder / kMarkName) != NameOf(folder);
 }
 
 void WorldBackup::Make(const fs::path& world) {
   const fs::path backup = FolderOf(world);
-  std::error_code ignored;
-  if (fs::exists(backup, ignored)) throw IoError("Another world is in the way: " + backup.string());
+  if (Folders::Exists(backup)) throw IoError("Another world is in the way: " + backup.string());
   Mark(world);
   Rename(world, backup);
   Mark(world);
@@ -68,11 +63,11 @@ void WorldBackup::Restore(const fs::path& world) {
 }
 
 void WorldBackup::RestoreIfUnfinished(const fs::path& folder) {
-  if (!IsBackup(folder)) return;
-  const std::string name = folder.string();
-  const fs::path world = name.substr(0, name.size() - Constants::ConvertMapPrefix.size());
-  if (!world.has_filename() || SavedGame(world, "").MapVersion() >= SavedGame::CurrentMapVersion) return;
   try {
+    if (!IsBackup(folder)) return;
+    const std::string name = folder.string();
+    const fs::path world = name.substr(0, name.size() - Constants::ConvertMapPrefix.size());
+    if (!world.has_filename() || SavedGame(world, "").MapVersion() >= SavedGame::CurrentMapVersion) return;
     Restore(world);
   } catch (const IoError& error) {
     SLogger::LogException(error);

@@ -64,7 +64,8 @@ void ConvertChunks(const SavedGame& old, const SavedGame& renewed, const std::fu
 void Convert(const fs::path& world, const std::function<void(int)>& tell) {
   const SavedGame old(WorldBackup::FolderOf(world), ""), renewed(world, "");
   const NbtCompound level = RenewLevel(old.LevelFile());
-  if (fs::exists(old.Screenshot())) Folders::ReplaceFile(renewed.Screenshot(), Folders::ReadFile(old.Screenshot()));
+  if (Folders::Exists(old.Screenshot()))
+    Folders::ReplaceFile(renewed.Screenshot(), Folders::ReadFile(old.Screenshot()));
   ConvertChunks(old, renewed, tell);
   LevelFile::Write(renewed.LevelFile(), WriteNbt(level));  // last: it tells that all is there
 }

@@ -37,7 +37,7 @@ Routine StoreItemSet::DownloadMarket() {
     const WebTransfer transfer = RequestPriceList();
     co_await EndOf(transfer);
     const WebAnswer& answer = transfer.Answer();
-    if (answer.HasArrived() && answer.status < 400 && ParseItems(answer.Text())) {
+    if (answer.HasSucceeded() && ParseItems(answer.Text())) {
       PriceListFile::RewritePriceList(answer.Text());
       co_return;
     }

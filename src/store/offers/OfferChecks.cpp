@@ -28,16 +28,6 @@ bool IsOfWord(char character) {
   return IsAlphanumeric(character) || character == '_' || static_cast<unsigned char>(character) >= 0x80;
 }
 
-std::string PercentEncoded(std::string_view text) {
-  std::string encoded;
-  for (char character : text) {
-    const bool isPlain =
-        IsAlphanumeric(character) || character == '-' || character == '.' || character == '_' || character == '~';
-    encoded += isPlain ? std::string(1, character) : fmt::format("%{:02X}", static_cast<unsigned char>(character));
-  }
-  return encoded;
-}
-
 // How long the link is with which the text begins; 0 when it begins with none.
 size_t LinkLength(std::string_view text) {
   for (std::string_view start : {"http://", "https://", "www."}) {
@@ -80,14 +70,10 @@ WebRequest TokenRequest() {
 
 // ---- Answers ----
 
-bool HasSucceeded(const WebTransfer& transfer) {
-  return transfer.Answer().HasArrived() && transfer.Answer().status < 400;
-}
-
 // Its errors never quote the answer, which may hold the token.
 Json JsonOf(const WebTransfer& transfer) {
   const WebAnswer& answer = transfer.Answer();
-  if (!HasSucceeded(transfer)) throw IoError(answer.HasArrived() ? std::to_string(answer.status) : answer.error);
+  if (!answer.HasSucceeded()) throw IoError(answer.HasArrived() ? std::to_string(answer.status) : answer.error);
   Json json = Json::parse(answer.Text(), nullptr, false);
   if (json.is_discarded()) throw IoError("The answer is no JSON");
   return json;
@@ -124,7 +110,7 @@ std::string OfferChecks::PostPage(std::string_view message) {
 Routine OfferChecks::CheckPage(std::string address, Verdict verdict) {
   const WebTransfer page(Request(address));
   co_await EndOf(page);
-  verdict(HasSucceeded(page) && !page.Answer().body.empty());
+  verdict(page.Answer().HasSucceeded() && !page.Answer().body.empty());
 }
 
 Routine OfferChecks::CheckFollow(std::string account, std::string player, Verdict verdict) {
@@ -174,11 +160,11 @@ Routine OfferChecks::CheckPost(std::string message, std::string player, Verdict 
       if (link.empty()) continue;
       const WebTransfer posted(Request(link));
       co_await EndOf(posted);
-      if (!HasSucceeded(posted)) continue;
+      if (!posted.Answer().HasSucceeded()) continue;
 
       const WebTransfer expected(Request(LinksOf(message)));
       co_await EndOf(expected);
-      isFound = HasSucceeded(expected) && expected.Answer().address == posted.Answer().address;
+      isFound = expected.Answer().HasSucceeded() && expected.Answer().address == posted.Answer().address;
     }
   } catch (const std::exception& error) {
     Log(error);

@@ -15,6 +15,7 @@
 #include "windows/options/ParentalControlRegisterWnd.h"
 #include "windows/options/ParentalControlWnd.h"
 #include "windows/store/SkinListWnd.h"
+#include "world/LightComputer.h"
 
 using AtlasResources::AtlasTypeEnum;
 using Display = OptionWndItem::Display;
@@ -23,8 +24,9 @@ using Result = DefaultWnd::Result;
 namespace {
 
 constexpr float kSoundOn = 0.3f;
-constexpr float kDarkest = 0.8f, kBrightnessRange = 0.045f;
-constexpr int kBrightnessSteps = 10;
+constexpr float kDarkest = LightComputer::MinLightLevelFrom;
+constexpr float kBrightnessRange = LightComputer::MinLightLevelTo - kDarkest;
+constexpr int kBrightnessSteps = static_cast<int>(kBrightnessRange / LightComputer::MinLightLevelStep + 0.5f) + 1;
 
 constexpr int kDeveloperClicks = 6;
 constexpr double kDeveloperClickSeconds = 0.5;

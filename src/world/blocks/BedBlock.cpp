@@ -1,6 +1,7 @@
 #include "world/blocks/BedBlock.h"
 
 #include "world/Map.h"
+#include "world/blocks/DirectionalBlock.h"
 
 Vector3i BedBlock::GetDirectionV3i(int metadata) {
   static constexpr Vector3i kDirections[] = {Vector3i::Back, Vector3i::Left, Vector3i::Forward, Vector3i::Right};
@@ -53,16 +54,7 @@ Vector3 BedBlock::GetCursorCenterOffset(BlockData cell, const Map&, Vector3i) co
 // ---- Faces ----
 
 CubeFace BedBlock::TransformFace(CubeFace face, CardinalDirections direction) const {
-  using enum CubeFace;
-  static constexpr CubeFace kTurned[4][4] = {
-      // North, South, East, West
-      {Back, Front, Left, Right},
-      {Front, Back, Right, Left},
-      {Left, Right, Front, Back},
-      {Right, Left, Back, Front},
-  };
-  if (face >= Top || direction > CardinalDirections::West) return face;
-  return kTurned[static_cast<size_t>(face)][static_cast<size_t>(direction)];
+  return Turned(face, Inverse(direction));
 }
 
 uint8_t BedBlock::GetVisibleFaces(BlockData cell, const Neighbours& around, std::optional<CubeFace> onlyFace) const {

@@ -1,5 +1,5 @@
-// The ids of blocks and items, as cells and stacks store them. A block is also the item of the same id; saved games and
-// rooms know these numbers.
+// The ids of blocks and items, as cells, stacks, saved games and rooms know them. A block is also the item of its id.
+// Free are 6, 77, 83, 198, 203, 204 and 248 to 253; tests take 254 for a block that does not exist.
 #pragma once
 
 #include <cstdint>

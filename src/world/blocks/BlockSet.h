@@ -24,7 +24,7 @@ const Block& StubBlock();
 // Whether an id names a block that the world may hold.
 bool IsPresent(int id);
 
-// All 117 blocks by rising id.
+// All blocks by rising id.
 std::span<const Block* const> All();
 
 // The item that stands for a block where the result of a recipe is shown.

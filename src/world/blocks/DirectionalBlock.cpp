@@ -19,7 +19,7 @@ CardinalDirections DirectionalBlock::GetDirection(int metadata) const {
   return metadata >= 2 && metadata <= 5 ? static_cast<CardinalDirections>(5 - metadata) : CardinalDirections::North;
 }
 
-CubeFace DirectionalBlock::TransformFace(CubeFace face, CardinalDirections direction) const {
+CubeFace Turned(CubeFace face, CardinalDirections direction) {
   using enum CubeFace;
   static constexpr CubeFace kTurned[4][4] = {
       // North, South, East, West

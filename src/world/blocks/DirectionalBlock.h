@@ -5,6 +5,9 @@
 
 #include "world/blocks/TableBlock.h"
 
+// The face that shows on that side when the front looks that way.
+CubeFace Turned(CubeFace face, CardinalDirections direction);
+
 class DirectionalBlock : public TableBlock {
  public:
   static constexpr ::Shape kShape = ::Shape::DirectionalCube;
@@ -15,7 +18,7 @@ class DirectionalBlock : public TableBlock {
   // Placed relative to the player, the front looks at them; else it looks the way that the tapped side does.
   BlockMetaData GetMetaData(CardinalDirections facing, Map& map, Vector3i cursor) const override;
   CardinalDirections GetDirection(int metadata) const override;
-  CubeFace TransformFace(CubeFace face, CardinalDirections direction) const override;
+  CubeFace TransformFace(CubeFace face, CardinalDirections direction) const override { return Turned(face, direction); }
   uint8_t GetVisibleFaces(BlockData cell, const Neighbours& around,
                           std::optional<CubeFace> onlyFace = {}) const override;
 };

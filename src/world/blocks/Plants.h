@@ -102,7 +102,7 @@ class StemBlock : public GrowingBlock {
 
   // Where the fruit of a ripe stem stands: 0 to 3 for x - 1, x + 1, z - 1 and z + 1, or -1.
   int GetState(const Map& map, Vector3i position) const;
-  void FertilizeStem(Map& map, Vector3i position) const;
+  void FertilizeStem(Map& map, Vector3i position) const;  // nothing uses it yet
 
  private:
   uint8_t Fruit() const;

@@ -2,7 +2,7 @@
 //
 //   if (const Item* item = ItemSet::Find(stack.ItemId())) show(item->Name());
 //
-// It is complete before main begins and never changes. Signs are no items in rooms.
+// It is made when it is first needed and never changes. Signs are no items in rooms.
 #pragma once
 
 #include <cstdint>

@@ -5,8 +5,8 @@
 
 #include <vector>
 
+#include "engine/Engine.h"
 #include "engine/Random.h"
-#include "engine/Time.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/SceneObject.h"
@@ -168,6 +168,7 @@ void Playground::DoMischief() {
 }  // namespace
 
 TEST(Scene, SurvivesAnythingDoneFromInsideAnything) {
+  Engine::Start({.output = Graphics::Output::Nothing, .isSimulated = true});
   for (uint64_t seed = 1; seed <= 40; ++seed) {
     SCOPED_TRACE(seed);
     Random::SetSeed(seed);
@@ -178,20 +179,8 @@ TEST(Scene, SurvivesAnythingDoneFromInsideAnything) {
     playground.subscriptions.resize(15);
     playground.tweens.resize(15);
     for (int frame = 0; frame < 100; ++frame) {
-      Time::BeginFrame(1 / 60.0);
       for (int i = 0; i < 4; ++i) playground.DoMischief();
-      SceneTree::StartNewComponents();
-      SceneTree::RunPhase(FramePhase::Early);
-      SceneTree::StartNewComponents();
-      SceneTree::RunPhase(FramePhase::FixedStep);
-      Routines::RunFixedStep();
-      SceneTree::RunPhase(FramePhase::Frame);
-      Routines::RunFrame();
-      Tweens::Advance();
-      SceneTree::RunPhase(FramePhase::LateFrame);
-      Routines::RunEndOfFrame();
-      SceneTree::DestroyWhatIsDue();
-      SceneTree::FreeDestroyed();
+      Engine::RunFrame();
     }
     playground.depth = 100;  // enough
     SceneTree::DestroyAll();
@@ -199,4 +188,5 @@ TEST(Scene, SurvivesAnythingDoneFromInsideAnything) {
     EXPECT_EQ(playground.created, playground.destroyed);
     ground = nullptr;
   }
+  Engine::Stop();
 }

@@ -30,6 +30,7 @@ class Land : public ChunkProvider {
     std::vector<ChunkPtr> chunks;
     for (Vector2i position : positions) {
       ++loads;
+      while (isHeavy && !ThreadProcessor::IsEnding()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
       if (position == missing) continue;
       chunks.push_back(World::MakeChunk(position, {.caveFrom = 20, .caveTo = room ? 20 : 30}));
       if (!room || position != Chunk::ToChunkPosition(*room)) continue;
@@ -40,6 +41,7 @@ class Land : public ChunkProvider {
   }
 
   std::atomic<int> loads = 0;
+  bool isHeavy = false;  // a column takes until the scene is left
   std::optional<Vector2i> missing;
   std::optional<Vector3i> room;
 };
@@ -233,6 +235,14 @@ class BusyMapOptimizerTest : public MapOptimizerTest {
  protected:
   BusyMapOptimizerTest() : MapOptimizerTest(false) {}
 };
+
+TEST_F(BusyMapOptimizerTest, ALoadThatIsCancelledBeginsNoMoreColumns) {
+  land.isHeavy = true;
+  streamer->Init(land, 0, Vector3(-8, 64, 8), {{0, 0}, {31, 31}});
+  ASSERT_TRUE(WaitFor([&] { return land.loads > 0; }));
+  Scenes::Leaving.Raise();
+  EXPECT_LE(land.loads, int(std::thread::hardware_concurrency())) << "one on each core";
+}
 
 TEST_F(BusyMapOptimizerTest, CatchesUpWithAPlayerWhoFliesAndBuilds) {
   OptionsStorage::ChunkletLookRadius.Hold(kRadius);

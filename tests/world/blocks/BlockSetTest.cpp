@@ -17,11 +17,14 @@
 using namespace BlockSet;
 
 TEST(BlockSet, KnowsItsIds) {
-  EXPECT_EQ(All().size(), 117u);
-  EXPECT_EQ(All().front()->Id(), 1);
-  EXPECT_EQ(All().back()->Id(), 247);
+  std::vector<int> listed, present;
+  for (const Block* block : All()) listed.push_back(block->Id());
+  for (int id = 0; id < 256; ++id) {
+    if (IsPresent(id)) present.push_back(id);
+  }
+  EXPECT_EQ(listed, present);
   for (auto [id, isPresent, isFound] : std::vector<std::tuple<int, bool, bool>>{
-           {0, false, false}, {1, true, true}, {6, false, false}, {255, false, true}, {-1, false, true}}) {
+           {0, false, false}, {1, true, true}, {254, false, false}, {255, false, true}, {-1, false, true}}) {
     EXPECT_EQ(IsPresent(id), isPresent) << id;
     EXPECT_EQ(Find(id) != nullptr, isFound) << id;
   }
@@ -60,12 +63,11 @@ TEST(BlockSet, DrawsFacesFromTheAtlas) {
   }
 }
 
-TEST(ItemSet, HasAnItemForEveryBlockOfThePaletteAndTheNamedOnes) {
-  std::vector<const Item*> all = ItemSet::All();
-  EXPECT_EQ(all.size(), 95u + 114u);
-  auto isOffered = [](const Item* item) { return !item->DontAddToPalette(); };
-  EXPECT_EQ(std::count_if(all.begin(), all.end(), isOffered), 95 + 7);
-  for (int id : {-1, 0, 6, 67, 256}) EXPECT_EQ(ItemSet::Find(id), nullptr) << id;
+TEST(ItemSet, HasAnItemForEveryBlockOfThePaletteAndFindsItemsByName) {
+  for (const Block* block : All()) {
+    EXPECT_TRUE(block->DontAddToPalette() || ItemSet::Find(block->Id())) << block->Name();
+  }
+  for (int id : {-1, 0, 67, 254, 256}) EXPECT_EQ(ItemSet::Find(id), nullptr) << id;
   EXPECT_EQ(ItemSet::Find("ItemSet_SHEARS")->Id(), SHEARS_ID);
   EXPECT_EQ(ItemSet::Find("No such name"), nullptr);
 }

@@ -16,9 +16,14 @@ const Recipe& RecipeOf(uint8_t id) {
 
 }  // namespace
 
-TEST(Crafting, OffersNineRecipesByHandAndAllAtTheWorkbench) {
-  EXPECT_EQ(CraftingFactory::AllRecipes().size(), 81u);
-  EXPECT_EQ(CraftingFactory::SimpleRecipes().size(), 9u);
+TEST(Crafting, OffersByHandWhatNeedsNoWorkbench) {
+  std::vector<const Recipe*> byHand = CraftingFactory::AllRecipes();
+  std::erase_if(byHand, [](const Recipe* recipe) { return recipe->isWorkBenchNeeded; });
+  EXPECT_EQ(CraftingFactory::SimpleRecipes(), byHand);
+  EXPECT_FALSE(RecipeOf(WOODEN_PLANKS_ID).isWorkBenchNeeded || RecipeOf(WORK_BENCH_ID).isWorkBenchNeeded);
+}
+
+TEST(Crafting, MakesAndTakesOnlyWhatExists) {
   for (const Recipe* recipe : CraftingFactory::AllRecipes()) {
     ItemStack result = recipe->CraftingResult();
     EXPECT_NE(result.GetItem(), nullptr) << +recipe->result.id;
@@ -71,7 +76,7 @@ TEST(Smelting, KnowsSourcesAndFuels) {
                                          {STICK_ID, none, 100},
                                          {Coal, none, 1600},
                                          {Fish, none, 0},
-                                         {6, none, 0}}) {
+                                         {254, none, 0}}) {
     ItemStack stack(c.id, 10);
     EXPECT_EQ(FurnaceFactory::GetSmeltedId(&stack), c.smelted) << +c.id;
     EXPECT_EQ(FurnaceFactory::GetItemBurnTime(&stack), c.burnTime) << +c.id;

@@ -82,7 +82,7 @@ TEST_F(ItemStacks, StayAsTheyAreInCreativeGames) {
 // From a damaged file, or the sign in a room.
 TEST_F(ItemStacks, AnswerNeutrallyWithoutAnItem) {
   Globals::IsMultiplayerMode = true;
-  for (uint8_t id : {uint8_t{6}, uint8_t{SignItemId}}) {
+  for (uint8_t id : {uint8_t{254}, uint8_t{SignItemId}}) {
     ItemStack stack(id, 5, 9);
     EXPECT_EQ(stack.GetItem(), nullptr);
     EXPECT_EQ(stack.MaxStackSize(), 64);
