@@ -236,7 +236,7 @@ void ThreadProcessor::Clear(TaskType type) {
 }
 
 bool ThreadProcessor::IsEnding() {
-  std::lock_guard lock(All().mutex);
+  const MutexLock lock(mutex);
   return All().state == State::Stopping;
 }
 
