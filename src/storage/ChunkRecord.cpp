@@ -6,6 +6,7 @@
 #include <string>
 #include <utility>
 
+#include "core/NbtMemory.h"
 #include "core/log/SLogger.h"
 #include "storage/Tags.h"
 #include "world/Block.h"
@@ -108,29 +109,11 @@ void ReadBiomes(const NbtCompound& level, ChunkContent& content) {
   for (size_t i = 0; i < content.Biomes.size(); i++) content.Biomes[i] = std::to_integer<uint8_t>((*biomes)[i]);
 }
 
-// About what its content takes in memory.
-size_t BytesIn(const NbtCompound& compound);
-size_t BytesIn(const NbtValue& value) {
-  if (const auto* compound = value.As<NbtCompound>()) return BytesIn(*compound);
-  if (const auto* bytes = value.As<Bytes>()) return bytes->size();
-  if (const auto* text = value.As<std::string>()) return text->size();
-  size_t sum = 0;
-  if (const auto* list = value.As<NbtList>()) {
-    for (const NbtValue& element : list->Values()) sum += sizeof element + BytesIn(element);
-  }
-  return sum;
-}
-size_t BytesIn(const NbtCompound& compound) {
-  size_t sum = 0;
-  for (const NbtTag& tag : compound.Tags()) sum += sizeof tag + tag.name.size() + BytesIn(tag.value);
-  return sum;
-}
-
 Chunk::Records ReadEntities(const NbtCompound& level) {
   Chunk::Records entities;
   size_t room = kMostEntityBytes, lost = 0;
   ForEachTag(level, "Entities", [&](const NbtCompound& entity) {
-    const size_t bytes = BytesIn(entity);
+    const size_t bytes = MemoryOf(entity);
     if (entities.size() == kMostEntities || bytes > room) return void(++lost);
     room -= bytes;
     entities.push_back(std::make_shared<const NbtCompound>(entity));

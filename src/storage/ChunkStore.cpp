@@ -38,10 +38,10 @@ ChunkStore::ChunkStore(Map& map, std::filesystem::path world, std::unique_ptr<co
 ChunkStore::~ChunkStore() {
   _left.End();
   {
-    std::lock_guard lock(_mutex);
+    const MutexLock lock(_mutex);
     _isClosing = true;
   }
-  _changed.notify_all();
+  _changed.NotifyAll();
   _thread.join();
 }
 
@@ -60,10 +60,10 @@ std::vector<ChunkPtr> ChunkStore::GetChunks(std::span<const Vector2i> positions)
 ChunkStore::Loaded ChunkStore::GetChunk(Vector2i position) {
   std::shared_ptr<const Bytes> packed;
   {
-    std::unique_lock lock(_mutex);
+    MutexLock lock(_mutex);
     // In simulated time the same steps find the same chunks in memory.
-    if (Engine::IsSimulated()) _changed.wait(lock, [this] { return !_hasWork && !_isWorking; });
-    _changed.wait(lock, [&] { return !_places[position].isLoading; });
+    while (Engine::IsSimulated() && IsBusy()) _changed.Wait(lock);
+    while (_places[position].isLoading) _changed.Wait(lock);
     Place& place = _places[position];
     if (ChunkPtr chunk = place.chunk.lock()) return {std::move(chunk)};
     place.isLoading = true;
@@ -77,12 +77,12 @@ ChunkStore::Loaded ChunkStore::GetChunk(Vector2i position) {
     SLogger::LogError("Chunk " + position.ToString() + " is not loaded: " + Describe(error));
   }
 
-  std::lock_guard lock(_mutex);
+  const MutexLock lock(_mutex);
   Place& place = _places[position];
   place.isLoading = false;
   place.chunk = loaded.chunk;
   place.isAir = loaded.isNew && !_generator;
-  _changed.notify_all();
+  _changed.NotifyAll();
   return loaded;
 }
 
@@ -110,10 +110,10 @@ std::shared_future<void> ChunkStore::Save(Which which, Bytes level) {
     Storing.Raise(*chunk);
     if (which == Which::All || NeedsSaving(*chunk)) StoreLater(chunk);
   }
-  std::lock_guard lock(_mutex);
+  const MutexLock lock(_mutex);
   _saveRequests.push_back({_nextSave++, std::move(level), {}});
   _hasWork = true;
-  _changed.notify_all();
+  _changed.NotifyAll();
   return _saveRequests.back().done.get_future().share();
 }
 
@@ -121,7 +121,7 @@ void ChunkStore::StoreLater(const ChunkPtr& chunk) {
   if (chunk->IsMakeshift()) return;
   chunk->WasChanged = false;  // first: what changes from now on is to be stored again
   Unsaved unsaved{0, std::make_shared<const ChunkRecord>(chunk), nullptr};
-  std::lock_guard lock(_mutex);
+  const MutexLock lock(_mutex);
   Place& place = _places[chunk->Position()];
   if (place.isAir) return;
   place.chunk = chunk;
@@ -129,15 +129,16 @@ void ChunkStore::StoreLater(const ChunkPtr& chunk) {
   if (place.unsaved.empty() || place.unsaved.back().save != _nextSave) place.unsaved.emplace_back();
   std::swap(place.unsaved.back(), unsaved);  // the old one goes after the lock
   _hasWork = true;
-  _changed.notify_all();
+  _changed.NotifyAll();
+}
+
+bool ChunkStore::IsLoading() const {
+  return std::ranges::any_of(_places, [](const auto& entry) { return entry.second.isLoading; });
 }
 
 void ChunkStore::MoveTo(std::filesystem::path world, const std::function<void()>& move) {
-  std::unique_lock lock(_mutex);
-  _changed.wait(lock, [this] {
-    return !_hasWork && !_isWorking &&
-           std::none_of(_places.begin(), _places.end(), [](const auto& entry) { return entry.second.isLoading; });
-  });
+  MutexLock lock(_mutex);
+  while (IsBusy() || IsLoading()) _changed.Wait(lock);
   _files.Clear();
   move();
   _world = std::move(world);
@@ -150,13 +151,13 @@ void ChunkStore::RunSaveThread() {
   pthread_setname_np(pthread_self(), "ChunkStore");
   setpriority(PRIO_PROCESS, 0, 6);  // of this thread alone
 #endif
-  std::unique_lock lock(_mutex);
+  MutexLock lock(_mutex);
   while (!_isClosing || !_saveRequests.empty()) {
-    _changed.wait(lock, [this] { return _hasWork || _isClosing; });
+    while (!_hasWork && !_isClosing) _changed.Wait(lock);
     _hasWork = false;
     _isWorking = true;
     std::vector<SaveRequest> requests = std::exchange(_saveRequests, {});
-    lock.unlock();
+    lock.Unlock();
 
     try {
       PackAll();
@@ -167,20 +168,20 @@ void ChunkStore::RunSaveThread() {
       for (SaveRequest& request : requests) request.done.set_exception(std::current_exception());
     }
 
-    lock.lock();
+    lock.Lock();
     _isWorking = false;
     std::erase_if(_places, [](const auto& entry) {
       const Place& place = entry.second;
       return !place.isLoading && place.unsaved.empty() && place.chunk.expired();
     });
-    _changed.notify_all();
+    _changed.NotifyAll();
   }
 }
 
 void ChunkStore::PackAll() {
   std::vector<std::pair<Vector2i, std::shared_ptr<const ChunkRecord>>> records;
   {
-    std::lock_guard lock(_mutex);
+    const MutexLock lock(_mutex);
     for (const auto& [position, place] : _places) {
       for (const Unsaved& unsaved : place.unsaved) {
         if (unsaved.record) records.emplace_back(position, unsaved.record);
@@ -190,7 +191,7 @@ void ChunkStore::PackAll() {
   for (auto& [position, record] : records) {
     auto packed = std::make_shared<const Bytes>(RegionFile::Pack(record->ToBytes()));
     {
-      std::lock_guard lock(_mutex);
+      const MutexLock lock(_mutex);
       for (Unsaved& unsaved : _places[position].unsaved) {
         if (unsaved.record != record) continue;
         unsaved.packed = std::move(packed);
@@ -205,7 +206,7 @@ void ChunkStore::Store(const SaveRequest& request) {
   WorldJournal::Save save{{}, request.level};
   std::string tooLarge;
   {
-    std::lock_guard lock(_mutex);
+    const MutexLock lock(_mutex);
     for (auto& [position, place] : _places) {
       std::vector<Unsaved>& unsaved = place.unsaved;
       const auto end = std::ranges::find_if(unsaved, [&](const Unsaved& one) { return one.save > request.save; });
@@ -220,7 +221,7 @@ void ChunkStore::Store(const SaveRequest& request) {
   }
   WorldJournal::Store(_world, save, _files);
   {
-    std::lock_guard lock(_mutex);
+    const MutexLock lock(_mutex);
     for (const auto& [position, packed] : save.chunks) {
       std::vector<Unsaved>& unsaved = _places[position].unsaved;
       unsaved.erase(unsaved.begin());

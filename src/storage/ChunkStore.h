@@ -9,18 +9,17 @@
 // save as one: see WorldJournal. A table knows what is newer than the disk.
 #pragma once
 
-#include <condition_variable>
 #include <filesystem>
 #include <functional>
 #include <future>
 #include <memory>
-#include <mutex>
 #include <thread>
 #include <unordered_map>
 #include <vector>
 
 #include "core/maths/Vector2i.h"
 #include "engine/Event.h"
+#include "engine/Mutex.h"
 #include "storage/ChunkProvider.h"
 #include "storage/ChunkRecord.h"
 #include "storage/RegionFileCache.h"
@@ -76,6 +75,8 @@ class ChunkStore : public ChunkProvider {
   Loaded GetChunk(Vector2i position);
   Loaded Load(Vector2i position, const Bytes* packed);
   void StoreLater(const ChunkPtr& chunk);
+  bool IsBusy() const REQUIRES(_mutex) { return _hasWork || _isWorking; }
+  bool IsLoading() const REQUIRES(_mutex);
 
   // On the save thread.
   void RunSaveThread();
@@ -87,12 +88,13 @@ class ChunkStore : public ChunkProvider {
   const std::unique_ptr<const MapGenerator> _generator;
   RegionFileCache _files;
 
-  std::mutex _mutex;                 // guards all that follows
-  std::condition_variable _changed;  // any of it
-  std::unordered_map<Vector2i, Place> _places;
-  int _nextSave = 0;
-  std::vector<SaveRequest> _saveRequests;
-  bool _hasWork = false, _isWorking = false, _isClosing = false;
+  Mutex _mutex;
+  Condition _changed;  // any of these
+  std::unordered_map<Vector2i, Place> _places GUARDED_BY(_mutex);
+  int _nextSave GUARDED_BY(_mutex) = 0;
+  std::vector<SaveRequest> _saveRequests GUARDED_BY(_mutex);
+  bool _hasWork GUARDED_BY(_mutex) = false, _isWorking GUARDED_BY(_mutex) = false,
+                _isClosing GUARDED_BY(_mutex) = false;
 
   Subscription _left;
   std::thread _thread;

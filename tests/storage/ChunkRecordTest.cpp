@@ -6,12 +6,15 @@
 #include "core/maths/Randomizer.h"
 #include "engine/Errors.h"
 #include "storage/Tags.h"
+#include "support/OldWorld.h"
 #include "world/Block.h"
 #include "world/Map.h"
 #include "world/blocks/BlockIds.h"
 #include "world/blocks/ChestTileEntity.h"
 #include "world/blocks/FurnaceTileEntity.h"
 #include "world/blocks/SignTileEntity.h"
+
+using OldWorld::TileEntityOf;
 
 namespace {
 
@@ -64,9 +67,7 @@ struct ChunkRecordTest : testing::Test {
     return level;
   }
   static ChunkPtr Load(const NbtCompound& level) {
-    NbtCompound root;
-    root.Add<NbtCompound>("Level", level);
-    return ChunkRecord::Load(kPosition, WriteNbt(root));
+    return ChunkRecord::Load(kPosition, WriteNbt(OldWorld::Holding("Level", level)));
   }
 
   Map map;
@@ -177,15 +178,7 @@ TEST_F(ChunkRecordTest, SetsRightWhatCannotBe) {
 }
 
 TEST_F(ChunkRecordTest, LosesNoMoreThanTheBadEntry) {
-  const auto tileEntityAt = [](const char* id, Vector3i position) {
-    NbtCompound tag;
-    tag.Add<std::string>("id", id);
-    tag.Add<int32_t>("x", position.x);
-    tag.Add<int32_t>("y", position.y);
-    tag.Add<int32_t>("z", position.z);
-    return tag;
-  };
-  NbtCompound withoutId, withoutPosition, chest = tileEntityAt("Chest", {-16, 10, 32});
+  NbtCompound withoutId, withoutPosition, chest = TileEntityOf("Chest", {-16, 10, 32});
   withoutId.Add<int8_t>("Slot", 4);
   withoutPosition.Add<std::string>("id", "Chest");
   NbtList items, tileEntities;
@@ -193,8 +186,8 @@ TEST_F(ChunkRecordTest, LosesNoMoreThanTheBadEntry) {
     items.Add(item);
   }
   chest.Add<NbtList>("Items", std::move(items));
-  for (const NbtCompound& tag : {withoutPosition, tileEntityAt("Sign", {-16, 10, 32}), tileEntityAt("Chest", {7, 7, 7}),
-                                 tileEntityAt("Chest", {7, -900, 7}), chest}) {
+  for (const NbtCompound& tag : {withoutPosition, TileEntityOf("Sign", {-16, 10, 32}), TileEntityOf("Chest", {7, 7, 7}),
+                                 TileEntityOf("Chest", {7, -900, 7}), chest}) {
     tileEntities.Add(tag);
   }
 
@@ -229,9 +222,7 @@ TEST_F(ChunkRecordTest, CutsTheTextOfASignBetweenTwoCharacters) {
     while (count-- > 0) text += "✿";
     return text;
   };
-  NbtCompound sign;
-  sign.Add<std::string>("id", "Sign");
-  for (const char* axis : {"x", "y", "z"}) sign.Add<int32_t>(axis, axis[0] == 'y' ? 10 : 0);
+  NbtCompound sign = TileEntityOf("Sign", {0, 10, 0});
   sign.Add<std::string>("Title", flowers(20'000));
   Bytes blocks(32768);
   blocks[10] = std::byte{BlockSet::StandingSignId};
