@@ -1,7 +1,5 @@
 #include "storage/RegionFile.h"
 
-#include <zlib.h>
-
 #include <algorithm>
 #include <chrono>
 #include <string>
