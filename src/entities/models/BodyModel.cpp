@@ -7,7 +7,6 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/drawing/Body.h"
 #include "entities/models/BodyPlan.h"
-#include "world/LightComputer.h"
 
 namespace {
 
@@ -81,12 +80,6 @@ void BodyModel::SetSkin(int index) {
 
 void BodyModel::SetWhite(bool isWhite) {
   for (size_t i = 0; i < _layers.size(); ++i) MaterialOf(i).texture = isWhite ? nullptr : _plan->texture;
-}
-
-void BodyModel::SetLight(int level) {
-  if (level == GetLight()) return;
-  SetColor(LightComputer::LightLevelToColor(level));
-  ModelBase::SetLight(level);
 }
 
 void BodyModel::SetColor(Color color) {

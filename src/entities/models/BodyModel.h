@@ -34,7 +34,6 @@ class BodyModel : public ModelBase {
 
   int SkinCount() const override;
   void SetSkin(int index) override;
-  void SetLight(int level) override;
   void SetColor(Color color) override;
   // It lies there for half a second after its clip, and then stays as it is.
   float PlayDie() override;

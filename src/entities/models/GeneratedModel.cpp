@@ -32,7 +32,7 @@ GeneratedModel& GeneratedModel::Make(SceneObject& entity) {
 
 void GeneratedModel::OnCreated() {
   _renderer = &Object().Add<MeshRenderer>();
-  Listen(AtlasResources::UpdateAtlas, [this] { ShowLight(); });
+  Listen(AtlasResources::UpdateAtlas, [this] { ShowMaterials(); });
 }
 
 void GeneratedModel::SetMesh(std::shared_ptr<const Mesh> mesh, const AtlasResources::Materials& materials) {
@@ -42,19 +42,17 @@ void GeneratedModel::SetMesh(std::shared_ptr<const Mesh> mesh, const AtlasResour
 
 void GeneratedModel::SetMaterials(const AtlasResources::Materials& materials) {
   _materials = &materials;
-  ShowLight();
-}
-
-void GeneratedModel::SetLight(int level) {
-  if (level == GetLight()) return;
-  ModelBase::SetLight(level);
-  ShowLight();
+  ShowMaterials();
 }
 
 void GeneratedModel::SetVisible(bool isVisible) {
   _renderer->SetEnabled(isVisible);
 }
 
-void GeneratedModel::ShowLight() {
+void GeneratedModel::ShowLight(Color) {
+  ShowMaterials();
+}
+
+void GeneratedModel::ShowMaterials() {
   if (_materials) _renderer->SetMaterials(Lit(*_materials, GetLight()));
 }

@@ -21,13 +21,13 @@ class GeneratedModel : public ModelBase {
   void SetMesh(std::shared_ptr<const Mesh> mesh, const AtlasResources::Materials& materials);
   // The materials must outlive it.
   void SetMaterials(const AtlasResources::Materials& materials);
-  void SetLight(int level) override;
   void SetVisible(bool isVisible);
 
   void OnCreated() override;
 
  private:
-  void ShowLight();
+  void ShowLight(Color color) override;
+  void ShowMaterials();
 
   MeshRenderer* _renderer = nullptr;  // on the same object
   const AtlasResources::Materials* _materials = nullptr;

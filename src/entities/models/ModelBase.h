@@ -7,6 +7,7 @@
 // GeneratedModel for items and blocks.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -17,8 +18,8 @@
 class ModelBase : public Component {
  public:
   // ---- Light ----
-  // 0 to 15; a change tints the body.
-  virtual void SetLight(int level) { _light = level; }
+  // 0 to 15. The body is tinted when that looks different: the player may choose another dark.
+  void SetLight(int level);
   int GetLight() const { return _light; }
   // Until the light changes.
   virtual void SetColor(Color /*color*/) {}
@@ -38,6 +39,10 @@ class ModelBase : public Component {
 
   void OnStarted() override;  // takes the light of the day
 
+ protected:
+  virtual void ShowLight(Color color) { SetColor(color); }
+
  private:
   int _light = 0;
+  std::optional<Color> _shownLight;
 };

@@ -2,17 +2,20 @@
 #include <set>
 #include <sstream>
 
+#include "core/settings/OptionsStorage.h"
 #include "engine/Errors.h"
 #include "engine/animation/Clip.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Mesh.h"
 #include "engine/platform/Sound.h"
 #include "entities/models/BodyPlan.h"
+#include "entities/models/GeneratedModel.h"
 #include "entities/models/HumanoidModel.h"
 #include "entities/models/ImportedModel.h"
 #include "entities/models/ModelAnimation.h"
 #include "entities/models/SkeletonModel.h"
 #include "support/Meadow.h"
+#include "world/LightComputer.h"
 
 namespace {
 
@@ -205,6 +208,25 @@ TEST(SkeletonModel, FallsApartInTheLightItStoodIn) {
   EXPECT_THAT(BoundsOf(model).max.y, testing::AllOf(testing::Gt(0.2f), testing::Lt(1)));
   for (const Renderer* layer : model.Object().FindAllInChildren<Renderer>())
     EXPECT_EQ(layer->Materials()[0]->color, dim);
+}
+
+// Nothing else moves it: at night the whole land has one level.
+TEST(ModelBase, FollowsTheDarkThatThePlayerChooses) {
+  Meadow meadow;
+  GeneratedModel& item = GeneratedModel::Make(SceneObject::Create("Item"));
+  item.SetMesh(nullptr, AtlasResources::GetItemMaterials());
+  ModelBase* const models[] = {&item, &BodyModel::Make<ImportedModel>(SceneObject::Create("Sheep"), "sheep")};
+  meadow.Frame();
+  for (ModelBase* model : models) {
+    const auto grey = [&](float dark) {
+      LightComputer::SetLightCoef(dark);
+      model->SetLight(4);
+      return int(model->Object().Find<Renderer>()->Materials()[0]->color.r);
+    };
+    const int usual = grey(OptionsStorage::DarkAreaBrightness());
+    EXPECT_LT(grey(LightComputer::MinLightLevelFrom), usual - 10);
+    EXPECT_EQ(grey(OptionsStorage::DarkAreaBrightness()), usual);
+  }
 }
 
 TEST(ImportedModel, PlaysItsClipsByName) {
