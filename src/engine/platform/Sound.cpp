@@ -32,8 +32,11 @@ class SoundOutput {
 
   void Start();
   void StartInMemory();
-  // False while the device is still being opened.
+  // False while the first device is still being opened.
   bool IsReady();
+  // Another one after each loss.
+  unsigned DeviceNumber() const { return _deviceNumber; }
+  void LoseDevice() { Use(OpenMemory()); }
 
   void Advance(float seconds);
   void SetPaused(bool paused);
@@ -48,8 +51,10 @@ class SoundOutput {
     ALCcontext* context = nullptr;
     bool isInMemory = false;
   };
-  static Device OpenSpeakers();
+  static Device OpenSpeakers();  // none when there are none
   static Device OpenMemory();
+  void LookForSpeakers();
+  bool IsLost() const;
   void Use(Device device);
   void Close();
   bool IsPaused() const { return _isPaused || _isInBackground; }
@@ -58,7 +63,9 @@ class SoundOutput {
 
   bool _isStarted = false;
   std::future<Device> _opening;
+  float _untilNextLook = 0;  // seconds
   Device _device;
+  unsigned _deviceNumber = 0;
   std::vector<SoundSource*> _sources;
   bool _isPaused = false, _isInBackground = false;
   // Heard from the first sound on, also while the device is still being opened.
@@ -93,8 +100,7 @@ SoundOutput::Device SoundOutput::OpenSpeakers() {
   if (result.device) result.context = alcCreateContext(result.device, kSpeakerFormat);
   if (result.context) return result;
   if (result.device) alcCloseDevice(result.device);
-  Log::Info("There is no sound device: the game plays without sound.");
-  return OpenMemory();
+  return {};
 }
 
 SoundOutput::Device SoundOutput::OpenMemory() {
@@ -118,7 +124,7 @@ SoundOutput::Device SoundOutput::OpenMemory() {
 
 void SoundOutput::Start() {
   if (std::exchange(_isStarted, true)) return;
-  _opening = std::async(std::launch::async, OpenSpeakers);
+  LookForSpeakers();
   std::atexit([] { Instance().Close(); });
 }
 
@@ -129,15 +135,44 @@ void SoundOutput::StartInMemory() {
   std::atexit([] { Instance().Close(); });
 }
 
+void SoundOutput::LookForSpeakers() {
+  constexpr float kSecondsBetween = 5;
+  _untilNextLook = kSecondsBetween;
+  _opening = std::async(std::launch::async, OpenSpeakers);
+}
+
+// As when a headset is unplugged, or when the system's sound server ends: what plays on it then ends at once.
+bool SoundOutput::IsLost() const {
+  ALCint isConnected = ALC_TRUE;
+  if (!_device.isInMemory) alcGetIntegerv(_device.device, ALC_CONNECTED, 1, &isConnected);
+  return isConnected == ALC_FALSE;
+}
+
 bool SoundOutput::IsReady() {
   Start();
-  if (_opening.valid() && _opening.wait_for(std::chrono::seconds(0)) == std::future_status::ready) Use(_opening.get());
+  if (_opening.valid() && _opening.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
+    const Device speakers = _opening.get();
+    if (speakers.context) {
+      Use(speakers);
+    } else if (!_device.context) {
+      Log::Info("There is no sound device: the game plays without sound.");
+      Use(OpenMemory());
+    }
+  }
   return _device.context != nullptr;
 }
 
+// What sounds on the device before ends with it.
 void SoundOutput::Use(Device device) {
-  _device = device;
+  for (size_t i = _sources.size(); i-- > 0;) {
+    if (_sources[i]->_voice != 0) _sources[i]->Stop();
+  }
+  const Device before = std::exchange(_device, device);
+  _deviceNumber++;
   alcMakeContextCurrent(device.context);
+  alcDestroyContext(before.context);
+  alcCloseDevice(before.device);
+  if (!device.context) return;
   alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
   alListenerf(AL_GAIN, kMasterGain);
   ApplyPause();
@@ -145,12 +180,8 @@ void SoundOutput::Use(Device device) {
 
 // The library must not be at work any more when the program's end takes it apart.
 void SoundOutput::Close() {
-  if (_opening.valid()) _device = _opening.get();
-  while (!_sources.empty()) _sources.back()->Stop();
-  alcMakeContextCurrent(nullptr);
-  alcDestroyContext(_device.context);
-  alcCloseDevice(_device.device);
-  _device = {};
+  if (_opening.valid()) Use(_opening.get());
+  Use({});
 }
 
 void SoundOutput::SetPaused(bool paused) {
@@ -174,6 +205,8 @@ void SoundOutput::Add(SoundSource& source) {
 void SoundOutput::Advance(float seconds) {
   _rendered.clear();
   if (!IsReady() || IsPaused()) return;
+  _untilNextLook -= seconds;
+  if (_untilNextLook <= 0 && !_opening.valid() && IsLost()) LookForSpeakers();
   for (size_t i = _sources.size(); i-- > 0;) {               // backwards: those that end leave the list
     if (i < _sources.size()) _sources[i]->Advance(seconds);  // who hears of a beginning may end others
   }
@@ -236,11 +269,11 @@ SoundClip::SoundClip(std::string_view name) : _name(name) {
 }
 
 unsigned SoundClip::Buffer() const {
-  if (_buffer == 0) {
+  const unsigned device = SoundOutput::Instance().DeviceNumber();
+  if (std::exchange(_device, device) != device) {
     alGenBuffers(1, &_buffer);
     alBufferData(_buffer, _channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, _samples.data(),
                  ALsizei(_samples.size() * sizeof(int16_t)), _frequency);
-    _samples = {};
   }
   return _buffer;
 }
@@ -353,6 +386,9 @@ void PauseAll() {
 }
 void ResumeAll() {
   SoundOutput::Instance().SetPaused(false);
+}
+void LoseDevice() {
+  SoundOutput::Instance().LoseDevice();
 }
 std::span<const float> Rendered() {
   return SoundOutput::Instance().Rendered();

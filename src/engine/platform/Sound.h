@@ -13,7 +13,8 @@
 //   _music.Play(SoundClip::Find("Music"));
 //   _music.FadeTo(0.8f, 2);
 //
-// Main thread only. Where there is no sound device, everything goes its way unheard.
+// Main thread only. Where there is no sound device, everything goes its way unheard. When one is unplugged, the next
+// takes over.
 #pragma once
 
 #include <cstdint>
@@ -45,8 +46,8 @@ class SoundClip {
   std::string _name;
   float _seconds = 0;
   int _channels = 1, _frequency = 44100;
-  mutable std::vector<int16_t> _samples;  // until the first play hands them to the library
-  mutable unsigned _buffer = 0;
+  std::vector<int16_t> _samples;
+  mutable unsigned _buffer = 0, _device = 0;  // the library's copy, and the number of the device that has it
 };
 
 // Plays one clip at a time, and falls silent when it goes.
@@ -111,6 +112,9 @@ void ResumeAll();
 
 // A source begins to sound.
 inline Event<const SoundClip&> Begun;
+
+// Loses the device on purpose, as when a headset is unplugged. For tests.
+void LoseDevice();
 
 // What the last Advance rendered in memory: left and right by turns, 44100 of each a second, from -1 to 1.
 std::span<const float> Rendered();

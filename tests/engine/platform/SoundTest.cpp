@@ -87,6 +87,16 @@ TEST_F(SoundTest, WaitsForItsDelayAndForThePause) {
   EXPECT_GT(Listen(_clip->Seconds()).Both(), 0.05f);
 }
 
+TEST_F(SoundTest, GoesOnWithTheNextDevice) {
+  _source.Play(_clip);
+  Listen(kFrame);
+  SoundSource waiting;
+  waiting.Play(_clip, 0.2f);
+  Sounds::LoseDevice();
+  EXPECT_FALSE(_source.IsPlaying());
+  EXPECT_GT(Listen(0.5f).Both(), 0.05f);
+}
+
 TEST_F(SoundTest, IsHeardFromItsPlace) {
   struct Case {
     Vector3 place;
