@@ -36,6 +36,11 @@ Ui MakeBanner(Vector2 side) {
 void PlaceholderMediation::Initialize(const Setup& setup, std::function<void(Callback)> listener) {
   _setup = setup;
   _tell = std::move(listener);
+  _screen = Interface::SafeAreaChanged.Subscribe([this] {
+    if (!_banner || !_banner.IsShown()) return;
+    _banner.Destroy();  // it has its size in pixels
+    ShowBanner(_bannerKind);
+  });
   for (Kind kind : {Kind::TopBanner, Kind::Interstitial, Kind::RewardedVideo}) {
     if (IsLoaded(kind)) _tell({kind, What::Loaded, int(BannerSize().y)});
   }

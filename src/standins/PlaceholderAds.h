@@ -22,6 +22,7 @@ class PlaceholderMediation : public IAdMediation {
   std::function<void(Callback)> _tell;
   Ui _banner;
   Kind _bannerKind = Kind::TopBanner;
+  Subscription _screen;
   Handle<PhoneWindow> _fullscreen;
 };
 

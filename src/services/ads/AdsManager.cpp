@@ -165,25 +165,6 @@ void DisplayBanner(const AdConfig& config, AdPivot pivot, AdBannerType type, int
   RaiseShowBannerCover();
 }
 
-// The banner's upper corner that points to the middle of the screen, or its right one.
-Vector2 PlaceOfRemoveAdsButton() {
-  const Vector2 screen(Device::Get().screenWidth, Device::Get().screenHeight);
-  const Vector2 banner(All().bannerWidth, All().bannerHeight), offset = All().lastOffset;
-  const float left = banner.x + offset.x, right = screen.x - left, centered = (screen.x + banner.x) * 0.5f + offset.x;
-  const float top = screen.y - offset.y, bottom = banner.y + offset.y;
-  // clang-format off
-  switch (All().lastAdPivot) {
-    case AdPivot::TopCentered:    return {centered, top};
-    case AdPivot::TopLeft:        return {left, top};
-    case AdPivot::TopRight:       return {right, top};
-    case AdPivot::BottomCentered: return {centered, bottom};
-    case AdPivot::BottomLeft:     return {left, bottom};
-    case AdPivot::BottomRight:    return {right, bottom};
-    default:                      return {0, 0};
-  }
-  // clang-format on
-}
-
 void OnBannerAdDisplayed(int height) {
   All().bannerHeight = std::max(All().bannerHeight, height);
   LogAds("BannerAdDisplayed with height {}. Setting offset to {}", height, All().bannerHeight);
@@ -372,6 +353,25 @@ void HideAllBannerAds(bool hideCover) {
   LogAds("AdsManager - HideAllBannerAds; hideCover: {}", TrueOrFalse(hideCover));
   for (const auto& [network, provider] : All().rules.AdsProviders) provider->HideBannerAds();
   BannerAdHide.Raise(hideCover);
+}
+
+// The banner's upper corner that points to the middle of the screen, or its right one.
+Vector2 PlaceOfRemoveAdsButton() {
+  const Vector2 screen(Device::Get().screenWidth, Device::Get().screenHeight);
+  const Vector2 banner(All().bannerWidth, All().bannerHeight), offset = All().lastOffset;
+  const float left = banner.x + offset.x, right = screen.x - left, centered = (screen.x + banner.x) * 0.5f + offset.x;
+  const float top = screen.y - offset.y, bottom = banner.y + offset.y;
+  // clang-format off
+  switch (All().lastAdPivot) {
+    case AdPivot::TopCentered:    return {centered, top};
+    case AdPivot::TopLeft:        return {left, top};
+    case AdPivot::TopRight:       return {right, top};
+    case AdPivot::BottomCentered: return {centered, bottom};
+    case AdPivot::BottomLeft:     return {left, bottom};
+    case AdPivot::BottomRight:    return {right, bottom};
+    default:                      return {0, 0};
+  }
+  // clang-format on
 }
 
 int BannerWidthInPx() {

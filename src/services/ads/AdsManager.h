@@ -54,6 +54,7 @@ inline Event<Vector2> BannerAdDisplayed;                 // with the place for t
 inline Event<bool> BannerAdHide;                         // whether the cover goes too
 inline Event<> FailedToLoadBanner;
 
+Vector2 PlaceOfRemoveAdsButton();  // by the last banner, on the screen as it is now
 int BannerWidthInPx();
 int BannerHeightInPx();  // never shrinks
 Color BannerBackgroundColor();

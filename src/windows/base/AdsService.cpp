@@ -34,6 +34,7 @@ void AdsService::OnCreated() {
 
   if (!AdsManager::ShowAds()) return;
   Listen(AdsManager::ShowBannerCover, std::bind_front(&AdsService::OnShowBannerCover, this));
+  Listen(Interface::SafeAreaChanged, [this] { FollowScreen(); });
   Listen(AdsManager::BannerAdHide, [this](bool hideCover) { AdsManagerOnBannerAdHide(hideCover); });
   if (!PlatformDependentConstants::IsStoreAvailable) return;
   Listen(AdsManager::BannerAdDisplayed, [this](Vector2 position) { AdsManagerOnBannerAdDisplayed(position); });
@@ -66,6 +67,14 @@ void AdsService::OnShowBannerCover(AdProvider provider, AdPivot pivot, int heigh
   }
   LogAds("OnShowBannerCover adProvider: {}; adPivot: {}; height: {}; BannerHeight: {}", NameOf(provider), NameOf(pivot),
          height, _bannerHeight);
+}
+
+// A banner keeps its pixels when a phone unfolds or splits its screen.
+void AdsService::FollowScreen() {
+  if (_bannerHeight == 0 || !AdsManager::IsBanneCoverShown()) return;
+  _bannerHeight = int(float(AdsManager::BannerHeightInPx()) * Interface::UnitsPerPixel());
+  SetCoverOffset(_adPivot, float(_bannerHeight));
+  ChangeButtonPos(_adPivot, AdsManager::PlaceOfRemoveAdsButton());
 }
 
 void AdsService::SetCoverOffset(AdPivot pivot, float units) {

@@ -32,6 +32,7 @@ class AdsService : public Component {
 
  private:
   void OnShowBannerCover(AdProvider provider, AdPivot pivot, int height);
+  void FollowScreen();
   void SetCoverOffset(AdPivot pivot, float units);
   void SetCovers(float top, float bottom);
   void AdsManagerOnBannerAdHide(bool hideCover);

@@ -91,6 +91,17 @@ TEST_F(AdsServiceTest, TheButtonWaitsForThePriceListAndStandsBesideTheNewestBann
   EXPECT_FALSE(button.IsShown());
 }
 
+TEST_F(AdsServiceTest, CoverAndButtonFollowTheScreen) {
+  Interface::SafeArea();  // as any window does
+  LoadPrices("REMOVE_ADS");
+  ShowBanner(LocationType::MainMenu);
+  Device::SetFromText("screen=1600x1440");
+  Frames();
+  EXPECT_EQ(Interface::SafeInsets(), Interface::Insets{.top = 54}) << "108 pixels";
+  EXPECT_EQ(Interface::At({1155, 1435}), &button.GetWidget());
+  EXPECT_EQ(Interface::At({1140, 1435}), nullptr);
+}
+
 TEST_F(AdsServiceTest, NoButtonComesForABannerThatIsGone) {
   ShowBanner(LocationType::MainMenu);
   AdsManager::HideAllBannerAds(false);
