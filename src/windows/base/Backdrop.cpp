@@ -56,20 +56,24 @@ Ui Backdrop::AddTo(const Ui& ui) {
 void Backdrop::OnCreated() {
   const Ui ui(Object());
   BuildSky(ui);
-  // A screen may be wider than the hills.
-  const Vector2 size = kHillsSize * std::max(1.0f, Interface::Size().x / 1620);
   const auto addHills = [&](const char* picture, float reach) {
     const Ui layer = AddLayer(ui, picture, reach);
-    layer.Image("Hills", picture)
-        .Free()
-        .Size(size)
-        .Object()
-        .SetLocalPosition({0, (size.y - Interface::kDesignHeight) / 2, 0});
+    _hills.push_back(layer.Image("Hills", picture).Free());
     return layer;
   };
   addHills("hills_far", 14);
   addHills("hills_middle", 32);
   Put(addHills("hills_near", 64), kSheep);
+  FitHills();
+  Listen(ui.GetWidget().SizeChanged, [this] { FitHills(); });
+}
+
+// A screen may be wider than they are.
+void Backdrop::FitHills() {
+  const Vector2 size = kHillsSize * std::max(1.0f, Interface::Size().x / 1620);
+  for (const Ui& hills : _hills) {
+    hills.Size(size).Object().SetLocalPosition({0, (size.y - Interface::kDesignHeight) / 2, 0});
+  }
 }
 
 void Backdrop::BuildSky(const Ui& ui) {

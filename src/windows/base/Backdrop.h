@@ -21,6 +21,8 @@ class Backdrop : public Component {
   };
   void BuildSky(const Ui& ui);
   Ui AddLayer(const Ui& ui, const char* name, float reach);
+  void FitHills();
 
   std::vector<Layer> _layers;
+  std::vector<Ui> _hills;
 };
