@@ -45,6 +45,12 @@ void TntEntity::OnEnabled() {
   Start(Blink(static_cast<GeneratedModel&>(Model())));
 }
 
+// Behind the options the fuse hisses on, but no ticks pass.
+void TntEntity::OnFrame() {
+  SceneEntity::OnFrame();
+  if (!OptionsStorage::IsSoundEnabled()) _voice.Stop();
+}
+
 Routine TntEntity::Blink(GeneratedModel& model) {
   while (true) {
     model.SetMaterials(AtlasResources::GetBlockMaterials());

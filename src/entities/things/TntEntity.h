@@ -26,6 +26,7 @@ class TntEntity : public SceneEntity {
   void Write(NbtCompound& record) const override;
   void Read(const NbtCompound& record) override;
   void OnEnabled() override;
+  void OnFrame() override;
 
  private:
   static Routine Blink(GeneratedModel& model);

@@ -1,6 +1,10 @@
 #include "entities/things/TntEntity.h"
 
+#include <algorithm>
+
 #include "core/Nbt.h"
+#include "core/TimeController.h"
+#include "core/settings/OptionsStorage.h"
 #include "support/Meadow.h"
 
 using testing::Contains;
@@ -38,6 +42,27 @@ TEST(TntEntity, LightsTheChargesNearbyOneAfterAnother) {
   meadow.Tick(kCharges * 31);
   EXPECT_EQ(left(), 0);
   EXPECT_THAT(meadow.In({0, 0}), Not(Contains("TntEntity")));
+}
+
+TEST(TntEntity, HissesNoLongerThanThePlayerWantsSound) {
+  Meadow meadow;
+  Sounds::SetListener({0, 64, 0}, {1, 0, 0, 0});
+  Entity::LightTnt({0, 64, 0}, 80);
+  meadow.Tick(10);
+  TimeController::PauseTime();  // as behind the options
+  const auto loudest = [&] {
+    float peak = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+      meadow.Frame();
+      for (float sample : Sounds::Rendered()) peak = std::max(peak, std::abs(sample));
+    }
+    return peak;
+  };
+  EXPECT_GT(loudest(), 0.01f);
+  OptionsStorage::SoundVolume.Hold(0);
+  meadow.Frame();
+  EXPECT_LT(loudest(), 0.001f);
+  OptionsStorage::SoundVolume.Hold(0.3f);
 }
 
 TEST(TntEntity, BurnsOnWhenItsChunkComesBack) {
