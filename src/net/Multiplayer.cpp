@@ -214,8 +214,9 @@ void Multiplayer::Dislike() {
   Request(C_DISLIKE_WORLD_REQ);
 }
 
-void Multiplayer::ReportAbuse(int enemyId, std::string_view abuseText) {
+bool Multiplayer::ReportAbuse(int enemyId, std::string_view abuseText) {
   Request(C_REPORT_ABUSE_REQ, AbuseReport{enemyId, std::string(FirstCharacters(abuseText, kMaxAbuseLength))});
+  return IsConnected() && _rejoinStep == RejoinStep::None;
 }
 
 // ---- What the server says ----

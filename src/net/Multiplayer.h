@@ -139,8 +139,9 @@ class Multiplayer final : private NetworkWorker::Client {
 
   void Like();
   void Dislike();
-  static constexpr int kTheMap = INT32_MIN;                   // in place of a player
-  void ReportAbuse(int enemyId, std::string_view abuseText);  // its first 300 characters
+  static constexpr int kTheMap = INT32_MIN;  // in place of a player
+  // The text's first 300 characters. False while no link leads into the room: then nobody gets them.
+  [[nodiscard]] bool ReportAbuse(int enemyId, std::string_view abuseText);
 
  private:
   void RequireLogin() const;
