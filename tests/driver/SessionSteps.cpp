@@ -8,6 +8,7 @@
 #include "core/settings/Constants.h"
 #include "core/settings/OptionsStorage.h"
 #include "driver/GameSteps.h"
+#include "driver/SuddenDeath.h"
 #include "driver/Sweep.h"
 #include "driver/WindowSteps.h"
 #include "engine/scene/Scenes.h"
@@ -68,7 +69,11 @@ void SleepUntilWoken(Words& words) {
 
 const Journey::Steps kSteps([] {
   Journey::AddStep("let the disk fail", [](Words&) { SetDiskFailing(true); });
-  Journey::AddStep("let the disk work", [](Words&) { SetDiskFailing(false); });
+  Journey::AddStep("let the disk be full", [](Words&) { SuddenDeath::IsDiskFull = true; });
+  Journey::AddStep("let the disk work", [](Words&) {
+    SetDiskFailing(false);
+    SuddenDeath::IsDiskFull = false;
+  });
   Journey::AddStep("damage the world", DamageTheWorld);
   Journey::AddStep("damage the land", DamageTheLand);
   Journey::AddStep("delete the world", [](Words&) { Folders::DeleteTree(Globals::SavedGame->Path()); });
