@@ -49,6 +49,18 @@ void DamageTheLand(Words&) {
   }
 }
 
+// Nothing tells what is in their folder.
+void SetWorldsHidden(bool areHidden) {
+  const std::filesystem::path worlds = Folders::Persistent() / Constants::SaveDirName,
+                              aside = worlds.string() + "-hidden";
+  if (!areHidden) {
+    std::filesystem::remove(worlds);
+    return std::filesystem::rename(aside, worlds);
+  }
+  std::filesystem::rename(worlds, aside);
+  std::filesystem::create_symlink(worlds, worlds);
+}
+
 // ---- Nights ----
 
 // "sleep in 3 64 5 until woken": night after night, until one is not skipped.
@@ -74,6 +86,8 @@ const Journey::Steps kSteps([] {
     SetDiskFailing(false);
     SuddenDeath::IsDiskFull = false;
   });
+  Journey::AddStep("hide all worlds", [](Words&) { SetWorldsHidden(true); });
+  Journey::AddStep("show all worlds", [](Words&) { SetWorldsHidden(false); });
   Journey::AddStep("damage the world", DamageTheWorld);
   Journey::AddStep("damage the land", DamageTheLand);
   Journey::AddStep("delete the world", [](Words&) { Folders::DeleteTree(Globals::SavedGame->Path()); });
