@@ -10,6 +10,7 @@
 #include "engine/Random.h"
 #include "engine/Time.h"
 #include "engine/drawing/Camera.h"
+#include "engine/platform/AskDisk.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Sound.h"
 #include "engine/scene/SceneObject.h"
@@ -56,9 +57,11 @@ void Game::OnCreated() {
                                            {{"GameMode", Globals::IsMultiplayerMode ? "Multiplayer" : "Singleplayer"}});
   _memoryWarning = MemoryController::Instance().ReportNextWarning();
   try {
-    OpenWorld();
+    AskDisk([this] { OpenWorld(); });
   } catch (const IoError& error) {
     SLogger::LogException(error);
+    const char* remedy = RemedyOf(error);
+    _fault = remedy ? remedy : "Constants.Messages.WorldIsCorrupted";
     return SetEnabled(false);
   }
   SceneObject::Create("EntityList").Add<EntityList>();

@@ -131,49 +131,59 @@ void FinishReplacing() {
 
 // ---- Listing ----
 
-void Collect(const fs::path& folder, std::vector<SavedGame>& games);
+struct Listing {
+  std::vector<SavedGame> games;
+  bool isWhole = true;  // the disk could tell all
+};
+
+void Collect(const fs::path& folder, Listing& found);
 
 // One that cannot be read hides no other. False when there was none in the folder, but only files.
-bool CollectIn(const fs::path& folder, std::vector<SavedGame>& games) {
+bool CollectIn(const fs::path& folder, Listing& found) {
   const std::vector<fs::path> entries = Folders::EntriesOf(folder);
   size_t files = 0;
   for (const fs::path& entry : entries) {
-    Try([&] { IsFolder(entry) ? Collect(entry, games) : void(++files); });
+    found.isWhole &= Try([&] { IsFolder(entry) ? Collect(entry, found) : void(++files); });
   }
   return files < entries.size();
 }
 
-void Collect(const fs::path& folder, std::vector<SavedGame>& games) {
+void Collect(const fs::path& folder, Listing& found) {
   if (WorldBackup::IsBackup(folder)) return;
   if (!IsTypeFolder(folder) && Folders::Exists(folder / Constants::RegionDirName)) {
     SavedGame game(folder, folder.filename());
-    if (Folders::Exists(game.LevelFile())) games.push_back(std::move(game));
+    if (Folders::Exists(game.LevelFile())) found.games.push_back(std::move(game));
     return;
   }
   for (const fs::path& inner : Folders::EntriesOf(folder)) WorldBackup::RestoreIfUnfinished(inner);
-  if (CollectIn(folder, games)) return;
+  if (CollectIn(folder, found)) return;
   for (const fs::path& file : Folders::EntriesOf(folder)) Remove(file);
   Remove(folder);
+}
+
+// Of that type, or of all.
+std::vector<SavedGame> List(std::optional<GameType> type) {
+  Listing found;
+  Try(FinishReplacing);
+  Try([] {
+    if (!OptionsStorage::CreativeGamesMoved() && MoveOldWorlds()) OptionsStorage::CreativeGamesMoved.Set(true);
+  });
+  found.isWhole &= Try([&] { CollectIn(SavedFolder(), found); });
+  std::vector<SavedGame>& games = found.games;
+  std::erase_if(games, [=](const SavedGame& game) { return type && game.GameType() != type; });
+  if (games.empty() && !found.isWhole) throw IoError("The disk cannot tell which worlds there are");
+  std::stable_sort(games.begin(), games.end(),
+                   [](const SavedGame& a, const SavedGame& b) { return a.DateTime() > b.DateTime(); });
+  return std::move(games);
 }
 
 }  // namespace
 
 std::vector<SavedGame> GetSavedGames() {
-  std::vector<SavedGame> games;
-  Try(FinishReplacing);
-  Try([] {
-    if (!OptionsStorage::CreativeGamesMoved() && MoveOldWorlds()) OptionsStorage::CreativeGamesMoved.Set(true);
-  });
-  Try([&] { CollectIn(SavedFolder(), games); });
-  std::stable_sort(games.begin(), games.end(),
-                   [](const SavedGame& a, const SavedGame& b) { return a.DateTime() > b.DateTime(); });
-  return games;
+  return List(std::nullopt);
 }
-
 std::vector<SavedGame> GetCreativeSavedGames() {
-  std::vector<SavedGame> games = GetSavedGames();
-  std::erase_if(games, [](const SavedGame& game) { return game.GameType() != GameType::Creative; });
-  return games;
+  return List(GameType::Creative);
 }
 
 // ---- One world ----

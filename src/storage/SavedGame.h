@@ -70,6 +70,6 @@ class SavedGame {
 
 // All saved worlds, the newest first. Worlds of builds that knew no game types move to their new place, and folders
 // without any other in them go. A world whose conversion was cut short is first restored from its backup; backups are
-// never listed. What the disk cannot read is logged and left out, and stays as it is.
+// never listed. What the disk cannot read is logged and left out, and stays; if that leaves none, this is an IoError.
 std::vector<SavedGame> GetSavedGames();
 std::vector<SavedGame> GetCreativeSavedGames();

@@ -8,6 +8,7 @@
 #include "core/settings/Constants.h"
 #include "core/settings/OptionsStorage.h"
 #include "driver/GameSteps.h"
+#include "driver/SuddenDeath.h"
 #include "driver/Sweep.h"
 #include "driver/WindowSteps.h"
 #include "engine/scene/Scenes.h"
@@ -48,6 +49,18 @@ void DamageTheLand(Words&) {
   }
 }
 
+// Nothing tells what is in their folder.
+void SetWorldsHidden(bool areHidden) {
+  const std::filesystem::path worlds = Folders::Persistent() / Constants::SaveDirName,
+                              aside = worlds.string() + "-hidden";
+  if (!areHidden) {
+    std::filesystem::remove(worlds);
+    return std::filesystem::rename(aside, worlds);
+  }
+  std::filesystem::rename(worlds, aside);
+  std::filesystem::create_symlink(worlds, worlds);
+}
+
 // ---- Nights ----
 
 // "sleep in 3 64 5 until woken": night after night, until one is not skipped.
@@ -68,7 +81,13 @@ void SleepUntilWoken(Words& words) {
 
 const Journey::Steps kSteps([] {
   Journey::AddStep("let the disk fail", [](Words&) { SetDiskFailing(true); });
-  Journey::AddStep("let the disk work", [](Words&) { SetDiskFailing(false); });
+  Journey::AddStep("let the disk be full", [](Words&) { SuddenDeath::IsDiskFull = true; });
+  Journey::AddStep("let the disk work", [](Words&) {
+    SetDiskFailing(false);
+    SuddenDeath::IsDiskFull = false;
+  });
+  Journey::AddStep("hide all worlds", [](Words&) { SetWorldsHidden(true); });
+  Journey::AddStep("show all worlds", [](Words&) { SetWorldsHidden(false); });
   Journey::AddStep("damage the world", DamageTheWorld);
   Journey::AddStep("damage the land", DamageTheLand);
   Journey::AddStep("delete the world", [](Words&) { Folders::DeleteTree(Globals::SavedGame->Path()); });

@@ -4,7 +4,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include <atomic>
+#include <cerrno>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -78,6 +78,10 @@ int ftruncate(int file, off_t size) noexcept {
   return Behind(ftruncate, kHasLongPlaces ? "ftruncate64" : "ftruncate")(file, size);
 }
 ssize_t pwrite(int file, const void* bytes, size_t count, off_t place) {
+  if (SuddenDeath::IsDiskFull) {
+    errno = ENOSPC;
+    return -1;
+  }
   return Behind(pwrite, kHasLongPlaces ? "pwrite64" : "pwrite")(file, bytes, count, place);
 }
 int fsync(int file) {

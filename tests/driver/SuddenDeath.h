@@ -9,10 +9,14 @@
 // The log says "Begun: deleting", and then "Ended: deleting" or "Killed before rename".
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <string>
 
 namespace SuddenDeath {
+
+// Region files cannot be written: the journal of a save has taken the last room.
+inline std::atomic<bool> IsDiskFull = false;
 
 // One at a time.
 void During(const std::string& operation, const std::function<void()>& work);

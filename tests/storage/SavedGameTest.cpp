@@ -76,6 +76,17 @@ TEST_F(SavedGameTest, DoNotHideEachOther) {
   EXPECT_TRUE(SavedGame(folder / "Saved/Creative/Loop", "Loop").Exists()) << "in doubt the player is asked";
 }
 
+TEST_F(SavedGameTest, AnEmptyListMeansThatThereAreNone) {
+  Put("Survival/B");
+  fs::create_symlink("Creative", folder / "Saved/Creative");  // leads to itself, so the disk cannot tell
+  EXPECT_THAT(NamesOf(GetSavedGames()), ElementsAre("survival B"));
+  EXPECT_THROW(GetCreativeSavedGames(), IoError);
+  fs::remove_all(folder / "Saved");
+  EXPECT_THAT(GetCreativeSavedGames(), testing::IsEmpty());
+  fs::create_symlink("Saved", folder / "Saved");
+  EXPECT_THROW(GetSavedGames(), IoError);
+}
+
 TEST_F(SavedGameTest, MoveFromWhereOldBuildsPutThem) {
   Put("Creative", 1);
   Put("Survival", 2);

@@ -84,6 +84,13 @@ TEST_F(PriceList, ADamagedCopyEndsTheLoadWithoutItems) {
   EXPECT_TRUE(Store().AllItems().empty());
 }
 
+TEST_F(PriceList, ACopyOfWhichTheDiskCannotTellIsNotReplaced) {
+  const std::filesystem::path file = Constants::PriceListFilePath();
+  std::filesystem::create_symlink(file, file);  // leads to itself
+  EXPECT_EQ(PriceListFile::LoadPriceList(), "");
+  EXPECT_TRUE(std::filesystem::is_symlink(file));
+}
+
 TEST_F(PriceList, OpensslDeciphersTheStoredCopy) {
   const std::string text = kCompass + std::string(0x10203 - kCompass.size(), '\n');
   PriceListFile::RewritePriceList(text);

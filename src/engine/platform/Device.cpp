@@ -15,6 +15,7 @@
 
 #include "engine/Errors.h"
 #include "engine/Log.h"
+#include "engine/platform/AskDisk.h"
 #include "engine/platform/Folders.h"
 
 #ifdef __GLIBC__
@@ -208,11 +209,12 @@ void LoadId() {
   if (!id.empty()) return;
   const std::filesystem::path path = Folders::Persistent() / "device-id";
   try {
-    if (std::filesystem::exists(path)) {
-      const Bytes stored = Folders::ReadFile(path);
-      id.assign(reinterpret_cast<const char*>(stored.data()), stored.size());
-      if (!id.empty()) return;
-    }
+    Bytes stored;
+    AskDisk([&] {
+      if (Folders::Exists(path)) stored = Folders::ReadFile(path);
+    });
+    id.assign(reinterpret_cast<const char*>(stored.data()), stored.size());
+    if (!id.empty()) return;
     id = RandomId();
     std::filesystem::create_directories(path.parent_path());
     Folders::ReplaceFile(path, std::as_bytes(std::span(id)));

@@ -12,11 +12,11 @@
 #include <optional>
 #include <span>
 #include <sstream>
-#include <thread>
 #include <variant>
 
 #include "engine/Errors.h"
 #include "engine/Log.h"
+#include "engine/platform/AskDisk.h"
 #include "engine/platform/Folders.h"
 
 // The file, with tabs between the three parts of a line:
@@ -179,20 +179,6 @@ Values ReadValues(const std::filesystem::path& file) {
   return {};
 }
 
-// A file that cannot be read must not count as empty: the next change would write over it.
-Values ReadValuesPatiently(const std::filesystem::path& file) {
-  constexpr auto kPause = std::chrono::milliseconds(100);
-  for (int triesLeft = 5;; --triesLeft) {
-    try {
-      return ReadValues(file);
-    } catch (const IoError& error) {
-      if (triesLeft == 0) throw;
-      Log::Warning(fmt::format("{}. The game tries again.", error.what()));
-    }
-    std::this_thread::sleep_for(kPause);
-  }
-}
-
 bool Write(const std::filesystem::path& file, const std::string& text) {
   try {
     Folders::ReplaceFile(file, std::as_bytes(std::span(text)));
@@ -207,7 +193,8 @@ Store& LoadedStore() {
   static auto& store = *new Store;  // outlives static objects that still ask for values
   if (store.file.empty()) {
     const std::filesystem::path file = Folders::Persistent() / "preferences.txt";
-    store.values = ReadValuesPatiently(file);
+    // What cannot be read must not count as empty: the next change would write over it.
+    AskDisk([&] { store.values = ReadValues(file); });
     store.file = file;
   }
   return store;

@@ -195,7 +195,10 @@ Routine RoomFlow::CreateRoom() {
   const Caption title = Term("CreateRoomWnd_CREATE_ROOM");
   std::string password;  // outlasts a refusal, or the second try would open the room to everybody
   while (true) {
-    const std::vector<SavedGame> worlds = GetCreativeSavedGames();
+    std::vector<SavedGame> worlds;
+    if (!RunGuarded([&] { worlds = GetCreativeSavedGames(); })) {
+      co_return void(Start(TellThenShowRooms(Term("Constants.Errors.ErrorLoginUnknownError"))));
+    }
     if (worlds.empty()) {
       co_await _menu.MessageWnd().Show(Term("MainMenu_INFORMATION"),
                                        Term("Constants.Messages.CreateWorldInSingleFirst"));

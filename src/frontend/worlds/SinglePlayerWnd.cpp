@@ -31,7 +31,7 @@ void SinglePlayerWnd::Build(Ui ui) {
   const PageUi page = ui.Page(Term("SinglePlayerWnd_TITLE"));
   const Ui shelf = page.content.Layers("Shelf").Flex();
   _list = shelf.ScrollRow("Worlds").Inset();
-  _remark = shelf.Heading("Remark", Term("SinglePlayerWnd_EMPTY")).Centred().Tint(Theme::Dim);
+  _remark = shelf.Heading("Remark").Centred().Tint(Theme::Dim);
   _rows = RowPool<SavedGameListItem>(
       [this](const std::string& name) -> SavedGameListItem& { return MakeRow("00" + name); });
   page.bar.MainButton("NewGame", Term("SinglePlayerWnd_CREATE"), [this] { Close(Result::NewGame); });
@@ -48,9 +48,11 @@ SavedGameListItem& SinglePlayerWnd::MakeRow(const std::string& name) {
 
 void SinglePlayerWnd::OnShown() {
   _rows.PutAllBack();
-  const std::vector<SavedGame> games = GetSavedGames();
+  std::vector<SavedGame> games;
+  const bool isRead = RunGuarded([&] { games = GetSavedGames(); });
   AnalyticsWrapper::LogEventWithParameters("SingleplayerMapsCount", {{"count", std::to_string(games.size())}});
   for (const SavedGame& game : games) _rows.Get().Init(game);
+  _remark.Set(Term(isRead ? "SinglePlayerWnd_EMPTY" : "Constants.Errors.ErrorLoginUnknownError"));
   _remark.SetShown(games.empty());
   _list->ResetPosition();
   LoadScreenshotsNear(0);

@@ -26,8 +26,8 @@ std::string AsText(const Bytes& bytes) {
 }  // namespace
 
 std::string PriceListFile::LoadPriceList() {
-  std::error_code ignored;
-  if (std::filesystem::exists(Constants::PriceListFilePath(), ignored)) return DecryptPriceListFile();
+  std::error_code error;  // in doubt there is one, which must not be replaced
+  if (std::filesystem::exists(Constants::PriceListFilePath(), error) || error) return DecryptPriceListFile();
   if (!Folders::HasAsset(kBuiltIn)) return "";
   std::string text = AsText(Folders::ReadAsset(kBuiltIn));
   RewritePriceList(text);

@@ -3,9 +3,11 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <string_view>
 
 #include "engine/Errors.h"
+#include "engine/Log.h"
 #include "support/TemporaryFolder.h"
 
 // These stand in front of SDL's.
@@ -67,6 +69,15 @@ TEST(Device, HasAnIdForEachDataFolderUnlessOneIsGiven) {
   EXPECT_EQ(first.size(), 32u);
   EXPECT_EQ(idAtStart("id=mine"), "mine");
   EXPECT_EQ(idAtStart("id="), first);
+
+  // A disk that fails once makes nobody a stranger to his own rooms.
+  const std::filesystem::path file = folder / "device-id", aside = folder / "aside";
+  std::filesystem::rename(file, aside);
+  std::filesystem::create_symlink("/proc/self/mem", file);  // every read of its beginning fails
+  const Subscription mending = Log::Written.Subscribe(
+      [&](Log::Kind, const std::string&, const std::string&) { std::filesystem::rename(aside, file); });
+  EXPECT_EQ(idAtStart("id="), first);
+
   TemporaryFolder other;
   EXPECT_NE(idAtStart("id="), first);
   Device::Set(before);
