@@ -52,10 +52,12 @@ class Account {
   void UnlockSkin(const std::string& id) { SkinUnlocked.Raise(id); }
   void UnlockSkinPack(const std::string& id);
   void OnResourcePurchased(const ItemStack& stack) { ResourcePurchased.Raise(stack); }
+  void OnResourcesComplete() { ResourcesComplete.Raise(); }
 
   Event<> AdsRemoved, CompassUnlocked;
   Event<const std::string&> SkinUnlocked, SkinPackUnlocked;  // the id; the catalogue already shows it
-  Event<const ItemStack&> ResourcePurchased;                 // stack by stack; whoever takes them saves the game
+  Event<const ItemStack&> ResourcePurchased;                 // stack by stack
+  Event<> ResourcesComplete;                                 // after the last; whoever took them saves the game
 
   // ---- The server's copy ----
   // Rises with each operation. Set it to -1 when the player has signed in: the server's copy replaces what is here the

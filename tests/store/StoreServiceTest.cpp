@@ -120,9 +120,10 @@ TEST_F(Buying, ResourcesComeInStacks) {
   std::vector<std::pair<int, int>> stacks;
   Subscription taking = Wallet().ResourcePurchased.Subscribe(
       [&](const ItemStack& stack) { stacks.emplace_back(stack.ItemId(), stack.StackSize()); });
+  Subscription saving = Wallet().ResourcesComplete.Subscribe([&] { stacks.emplace_back(0, 0); });
   Store().Purchase("diamond_and_gold");
   Store().Purchase("GOLD");
-  EXPECT_THAT(stacks, ElementsAre(Pair(108, 64), Pair(108, 36)));
+  EXPECT_THAT(stacks, ElementsAre(Pair(108, 64), Pair(108, 36), Pair(0, 0)));
 }
 
 TEST_F(Buying, OnlyWhatTheTillConfirmsGivesCoins) {
