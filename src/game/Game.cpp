@@ -59,6 +59,8 @@ void Game::OnCreated() {
     OpenWorld();
   } catch (const IoError& error) {
     SLogger::LogException(error);
+    const char* advice = DiskAdvice(error);
+    _whyNotOpen = advice ? advice : "Constants.Messages.WorldIsCorrupted";
     return SetEnabled(false);
   }
   SceneObject::Create("EntityList").Add<EntityList>();

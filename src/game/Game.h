@@ -56,7 +56,8 @@ class Game : public Component {
   TimeController& Clock() { return _clock; }
   WorldStorage& Storage() { return *_storage; }
 
-  bool IsOpen() const { return _player; }                      // not when the world is damaged
+  bool IsOpen() const { return _player; }                      // not when the world is damaged, or the disk full
+  const char* WhyNotOpen() const { return _whyNotOpen; }       // the term that tells the player
   bool IsPlaying() const { return _isPlaying && !_isClosed; }  // loaded, and not being left
   bool IsReadOnly() const;                                     // for a guest of such a room
 
@@ -122,6 +123,7 @@ class Game : public Component {
   Subscription _blockTicks, _memoryWarning;
   Question<std::optional<std::string>> _lastSave;
 
+  const char* _whyNotOpen = nullptr;
   ::Player* _player = nullptr;
   PlayerInput* _input = nullptr;
   FingerGesturesWrapper* _gestures = nullptr;

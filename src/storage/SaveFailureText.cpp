@@ -4,9 +4,13 @@
 #include "engine/Errors.h"
 
 std::string SaveFailureText(const std::exception& error) {
-  using LanguageWrapper::Get;
-  std::string text = Get("Constants.Errors.WorldNotSaved");
-  if (dynamic_cast<const DiskFullError*>(&error)) text += " " + Get("Constants.Errors.DiskFull");
-  if (dynamic_cast<const AccessDeniedError*>(&error)) text += " " + Get("Constants.Messages.UnauthorizedAccessError");
-  return text;
+  const std::string text = LanguageWrapper::Get("Constants.Errors.WorldNotSaved");
+  const char* advice = DiskAdvice(error);
+  return advice ? text + " " + LanguageWrapper::Get(advice) : text;
+}
+
+const char* DiskAdvice(const std::exception& error) {
+  if (dynamic_cast<const DiskFullError*>(&error)) return "Constants.Errors.DiskFull";
+  if (dynamic_cast<const AccessDeniedError*>(&error)) return "Constants.Messages.UnauthorizedAccessError";
+  return nullptr;
 }

@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <cerrno>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -16,6 +17,7 @@ namespace {
 std::string chosenOperation;
 std::atomic<bool> isCounting = false;
 std::atomic<int> changes = 0, changesLeft = 0;
+std::atomic<bool> areRegionsFull = false;
 
 void BeforeChange(const char* call) {
   ++changes;
@@ -41,6 +43,8 @@ const Journey::Steps kSteps([] {
     chosenOperation = words.Take("of") ? words.Next() : "";
     isCounting = chosenOperation.empty();
   });
+  Journey::AddStep("let region files fail", [](Journey::Words&) { areRegionsFull = true; });
+  Journey::AddStep("let region files work", [](Journey::Words&) { areRegionsFull = false; });
 });
 
 }  // namespace
@@ -78,6 +82,10 @@ int ftruncate(int file, off_t size) noexcept {
   return Behind(ftruncate, kHasLongPlaces ? "ftruncate64" : "ftruncate")(file, size);
 }
 ssize_t pwrite(int file, const void* bytes, size_t count, off_t place) {
+  if (areRegionsFull) {  // nothing else is written at places
+    errno = ENOSPC;
+    return -1;
+  }
   return Behind(pwrite, kHasLongPlaces ? "pwrite64" : "pwrite")(file, bytes, count, place);
 }
 int fsync(int file) {

@@ -10,7 +10,7 @@
 #include "windows/base/ProgressBar.h"
 
 void Loading::OnCreated() {
-  if (!_game.IsOpen()) return void(Start(TellOfDamage()));
+  if (!_game.IsOpen()) return void(Start(TellWhyNotOpen()));
   ProgressBar& bar = ProgressBar::Get();
   if (!bar.Enabled()) bar.SetProgress(0, Term("MainMenu_LOADING"));
   _startProgress = bar.Progress;
@@ -42,10 +42,10 @@ void Loading::Finish() {
   GameSceneLoader::Destroy();
 }
 
-Routine Loading::TellOfDamage() {
+Routine Loading::TellWhyNotOpen() {
   if (ProgressBar* bar = ProgressBar::Instance()) bar->SetEnabled(false);
   Multiplayer::Instance().HardDisconnect();
-  Backdrop::AddTo(Ui(Interface::Root()).Layers("Damaged").FullScreen());
-  co_await Window::Make<MessageWnd>().Show(Term("Constants.Errors.Error"), Term("Constants.Messages.WorldIsCorrupted"));
+  Backdrop::AddTo(Ui(Interface::Root()).Layers("NotOpen").FullScreen());
+  co_await Window::Make<MessageWnd>().Show(Term("Constants.Errors.Error"), Term(_game.WhyNotOpen()));
   Scenes::Load(Constants::Scenes::MainApplication);
 }

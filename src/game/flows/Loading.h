@@ -1,5 +1,5 @@
 // The loading screen while a world opens: its progress, its labels and its Cancel button; or, in their place, the
-// message that the world is damaged.
+// message why the world does not open.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -16,7 +16,7 @@ class Loading : public Component {
   void ShowProgress(int percent);
   void ProgressBarOnCancelButtonClicked();
   void Finish();
-  Routine TellOfDamage();
+  Routine TellWhyNotOpen();
 
   Game& _game;
   int _startProgress = 0;  // how far the menu has come
