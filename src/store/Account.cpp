@@ -85,6 +85,16 @@ Copy Sum(Copy sum, const Copy& other) {
   return sum;
 }
 
+// What has come since then. What was spent came from the wallet of that time.
+Copy Since(const Copy& before, const Copy& now) {
+  Copy gain{now.version, std::max(0, now.coins - before.coins), std::max(0, now.resurrections - before.resurrections)};
+  const std::vector<std::string_view> old = IdsOf(before.purchases);
+  for (std::string_view id : IdsOf(now.purchases)) {
+    if (std::ranges::find(old, id) == old.end()) Record(gain.purchases, id);
+  }
+  return gain;
+}
+
 }  // namespace
 
 Account::Account(const StoreItemSet& priceList, SkinPackSet& skins) : _priceList(priceList), _skins(skins) {
@@ -187,11 +197,13 @@ int Account::MarketOperationVersion() const {
 }
 
 void Account::SetMarketOperationVersion(int version) {
+  if (version < 0 && !OptionsStorage::IsWalletApart()) OptionsStorage::WalletToReplace.Set(EncodePurchases());
   OptionsStorage::MarketOperationVersion.Set(version);
 }
 
 void Account::CountOperation() {
-  if (!OptionsStorage::MarketOperationVersion.IsStored()) OptionsStorage::IsWalletApart.Set(true);
+  const bool awaitsCopy = !OptionsStorage::MarketOperationVersion.IsStored() || MarketOperationVersion() < 0;
+  if (awaitsCopy) OptionsStorage::IsWalletApart.Set(true);
   if (MarketOperationVersion() < kMost) SetMarketOperationVersion(MarketOperationVersion() + 1);
 }
 
@@ -225,10 +237,20 @@ void Account::CompareWithServer(std::string_view answer) {
   if (!copy && !answer.empty()) return PurchasesRestored.Raise(false);
   const bool wasApart = OptionsStorage::IsWalletApart();
   OptionsStorage::IsWalletApart.Set(false);
-  SetMarketOperationVersion(MarketOperationVersion());  // it is stored now, and no later operation is the first
-  if (!copy || !wasApart) return DecodePurchases(answer);
-  DecodePurchases(Encode(Sum(*copy, Current())));
+  if (!copy) return BecomeTheFirstCopy();
+  OptionsStorage::MarketOperationVersion.Set(MarketOperationVersion());  // stored now: no later operation is the first
+  if (!wasApart) return DecodePurchases(answer);
+  const Copy replaced = Decode(OptionsStorage::WalletToReplace()).value_or(Copy());
+  DecodePurchases(Encode(Sum(*copy, Since(replaced, Current()))));
   Persist();
+}
+
+// Newer than the wallet of fresh preferences, which may meet it one day.
+void Account::BecomeTheFirstCopy() {
+  const bool holdsAnything = Coins() > 0 || Resurrections() > 0 || !_purchases.empty();
+  SetMarketOperationVersion(std::max(MarketOperationVersion(), holdsAnything ? 1 : 0));
+  if (holdsAnything) Persist();
+  PurchasesRestored.Raise(false);
 }
 
 void Account::Persist() {

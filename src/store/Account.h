@@ -5,7 +5,7 @@
 //   if (Account::Instance().ResurrectPlayer()) GetUp();
 //
 // The room server keeps a copy, see WalletSession. Of the two, the one with the higher MarketOperationVersion counts.
-// What was bought before they had met is added to the copy. Main thread only.
+// What was bought before they had met, or since a sign-in, is added to the copy. Main thread only.
 #pragma once
 
 #include <cstdint>
@@ -52,13 +52,16 @@ class Account {
   void UnlockSkin(const std::string& id) { SkinUnlocked.Raise(id); }
   void UnlockSkinPack(const std::string& id);
   void OnResourcePurchased(const ItemStack& stack) { ResourcePurchased.Raise(stack); }
+  void OnResourcesComplete() { ResourcesComplete.Raise(); }
 
   Event<> AdsRemoved, CompassUnlocked;
   Event<const std::string&> SkinUnlocked, SkinPackUnlocked;  // the id; the catalogue already shows it
-  Event<const ItemStack&> ResourcePurchased;                 // stack by stack; whoever takes them saves the game
+  Event<const ItemStack&> ResourcePurchased;                 // stack by stack
+  Event<> ResourcesComplete;                                 // after the last; whoever took them saves the game
 
   // ---- The server's copy ----
-  // Rises with each operation. Set it to -1, and the server's copy is taken the next time.
+  // Rises with each operation. Set it to -1 when the player has signed in: the server's copy replaces what is here the
+  // next time, but for what is bought until then.
   int MarketOperationVersion() const;
   void SetMarketOperationVersion(int version);
 
@@ -68,8 +71,9 @@ class Account {
   void DecodePurchases(std::string_view text);
   Event<bool> PurchasesRestored;  // after DecodePurchases: whether the copy was taken
 
-  // What the server answers when it is asked for its copy. Goes to DecodePurchases, unless the wallet is apart: it has
-  // begun on fresh preferences, and the server's copy may be that of the time before. Then the two are added up.
+  // What the server answers when it is asked for its copy; when it has none, this wallet becomes it. The copy goes to
+  // DecodePurchases, unless the wallet is apart: something was bought on fresh preferences, or since a sign-in, before
+  // this copy came. Then that is added to it.
   void CompareWithServer(std::string_view answer);
 
   // Writes the wallet to the disk, and then has it saved on the server: WalletSession hears the event and sends its
@@ -81,6 +85,7 @@ class Account {
   void ReadPurchases();
   void UnlockBoughtSkins();
   void CountOperation();
+  void BecomeTheFirstCopy();
 
   const StoreItemSet& _priceList;
   SkinPackSet& _skins;

@@ -100,10 +100,6 @@ void UIScrollViewAdv::OnCreated() {
   _due.reserve(16);
 }
 
-void UIScrollViewAdv::RemoveBar() {
-  if (Bar()) Bar()->Object().Destroy();
-}
-
 bool UIScrollViewAdv::IsAtEnd() {
   return Offset() >= _viewport->Range() - 1;
 }

@@ -71,8 +71,7 @@ class UIScrollViewAdv : public Touchable {
   void Reveal(const SceneObject& inside);  // no further than it takes
   void StopScroll();
 
-  ScrollBar* Bar() const { return _viewport->_bar.Get(); }  // none once it is removed
-  void RemoveBar();
+  ScrollBar& Bar() const { return *_viewport->_bar; }
 
   void OnCreated() override;
   void OnLateFrame() override;

@@ -106,6 +106,7 @@ const Journey::Steps kSteps([] {
   Journey::AddStep("deliver", [](Words& words) {
     const Item& item = NextItem(words);
     Account::Instance().OnResourcePurchased(ItemStack(item, uint8_t(words.NextInt())));
+    Account::Instance().OnResourcesComplete();
     Journey::RunFrames(1);
   });
 

@@ -16,6 +16,9 @@ class Buying : public Shop {
  protected:
   void SetUp() override {
     Wallet().CompareWithServer("");  // which has none yet
+    Hear();
+  }
+  void Hear() {
     _heard[0] = Store().PurchaseSucceeded.Subscribe([this](const StoreItem& item) { bought.push_back(item.Id); });
     _heard[1] =
         Store().PurchaseFailed.Subscribe([this](auto reason, float missing) { failed.emplace_back(reason, missing); });
@@ -117,9 +120,10 @@ TEST_F(Buying, ResourcesComeInStacks) {
   std::vector<std::pair<int, int>> stacks;
   Subscription taking = Wallet().ResourcePurchased.Subscribe(
       [&](const ItemStack& stack) { stacks.emplace_back(stack.ItemId(), stack.StackSize()); });
+  Subscription saving = Wallet().ResourcesComplete.Subscribe([&] { stacks.emplace_back(0, 0); });
   Store().Purchase("diamond_and_gold");
   Store().Purchase("GOLD");
-  EXPECT_THAT(stacks, ElementsAre(Pair(108, 64), Pair(108, 36)));
+  EXPECT_THAT(stacks, ElementsAre(Pair(108, 64), Pair(108, 36), Pair(0, 0)));
 }
 
 TEST_F(Buying, OnlyWhatTheTillConfirmsGivesCoins) {
@@ -181,6 +185,49 @@ TEST_F(Buying, OnlyASoundNewerCopyIsTaken) {
     EXPECT_EQ(Wallet().Coins(), each.coins);
     EXPECT_EQ(Wallet().MarketOperationVersion(), each.coins == 9 ? 5 : 6);
     EXPECT_EQ(sent.size(), each.isAnswered);
+  }
+}
+
+// On a device with 100 coins and a compass the player signs in, and buys before the user's own wallet comes.
+TEST_F(Buying, WhatIsBoughtAfterASignInOutlivesTheUsersCopy) {
+  const std::string copy = "Coins: 40\nPurchaseId: Fox\nMarketOperationVersion: ";
+  const struct {
+    std::string copy;
+    std::vector<const char*> items;
+    int coins, version;
+    const char* purchases;
+  } cases[] = {
+      {copy + "7", {}, 40, 7, "Fox"},
+      {copy + "7", {"coins"}, 540, 8, "Fox"},
+      {copy + "0", {"coins", "Owl"}, 480, 2, "Fox&Owl"},
+      {copy + "7", {"Owl"}, 40, 8, "Fox&Owl"},  // paid from the other wallet
+      {"", {}, 100, 1, "compass"},
+      {"", {"coins"}, 600, 1, "compass"},
+  };
+  for (const auto& each : cases) {
+    SCOPED_TRACE(&each - cases);
+    Restart(Disk::Wiped);
+    SetUp();
+    OpenWith(Entry("coins", "COINS", "purchased_amount: 500\nconsumable: 0") + Entry("compass", "COMPASS") +
+             Entry("Fox", "SKIN") + Entry("Owl", "SKIN", "price: 60"));
+    Store().Purchase("compass");
+    Wallet().SetCoins(100);
+    Wallet().SetMarketOperationVersion(-1);
+    sent.clear();
+    for (const char* item : each.items) {
+      Store().Purchase(item);
+      if (phone.billing->buying) phone.billing->EndPurchase(IBilling::Outcome::Bought);
+      Engine::RunFrame();
+    }
+    EXPECT_THAT(sent, testing::IsEmpty());  // it would replace the copy
+
+    Restart();
+    Hear();
+    Wallet().CompareWithServer(each.copy);
+    EXPECT_EQ(Wallet().Coins(), each.coins);
+    EXPECT_EQ(Wallet().MarketOperationVersion(), each.version);
+    EXPECT_EQ(OptionsStorage::Purchases(), each.purchases);
+    EXPECT_EQ(sent.empty(), each.items.empty() && !each.copy.empty());
   }
 }
 

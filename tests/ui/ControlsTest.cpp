@@ -218,7 +218,7 @@ TEST_F(ListTest, EndsAreToldAndSpringBack) {
   EXPECT_THAT(heard, testing::AllOf(Contains("top"), testing::Each("top")));
 
   heard.clear();
-  list->Bar()->SetValue(1);
+  list->Bar().SetValue(1);
   Input::SimulateMouseMove({640, 360});
   Input::SimulateWheel(-1);
   RunFrames(2);

@@ -21,7 +21,6 @@ class Body : public Renderer {
   Body(std::shared_ptr<const Mesh> mesh, std::shared_ptr<Material> material, std::vector<Handle<SceneObject>> bones);
 
   const std::shared_ptr<const Mesh>& SharedMesh() const { return _mesh; }
-  const std::vector<Handle<SceneObject>>& Bones() const { return _bones; }
 
   Box Bounds() const override;
 

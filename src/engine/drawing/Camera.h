@@ -33,7 +33,6 @@ class Camera : public Component {
   const std::optional<Color>& Background() const { return _background; }
   void SetBackground(std::optional<Color> color) { _background = color; }
 
-  float VerticalAngle() const { return _verticalAngle; }  // degrees
   void SetVerticalAngle(float degrees) { _verticalAngle = degrees; }
   float Near() const { return _near; }
   float Far() const { return _far; }

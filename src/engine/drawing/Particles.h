@@ -32,7 +32,6 @@ class Particles : public Renderer {
   explicit Particles(std::shared_ptr<Material> material, ParticleLook look = {});
 
   // These count for the particles that begin from now on.
-  void SetLook(const ParticleLook& look) { _look = look; }
   void SetColor(Color color) { _color = color; }
   void SetFragment(const Rectangle& part) { _fragment = part; }  // of the material's texture, from 0 to 1
 

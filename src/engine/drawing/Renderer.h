@@ -27,7 +27,6 @@ class Renderer : public Component {
   Event<bool> InViewChanged;
   bool IsInView() const { return _isInView; }
 
-  Layer GetLayer() const { return _layer; }
   void SetLayer(Layer layer) { _layer = layer; }
 
   // Material i draws the triangles of list i; a list without one is not drawn.

@@ -21,7 +21,6 @@ class Touchable : public Component {
   Event<Vector2> Dragged;  // the way since the last time
   Event<bool> Hovered;     // by the mouse
 
-  bool IsPressed() const { return _isPressed; }
   Vector2 FingerPlace() const { return _fingerPlace; }  // of the last press or drag
 
   // One that is not usable still covers what lies behind it, but hears nothing.

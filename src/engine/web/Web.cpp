@@ -279,9 +279,8 @@ void OpenInBrowser(const std::string& address) {
 
 void ShowFolder(const std::filesystem::path& folder) {
   std::string address = "file://";
-  for (unsigned char byte : std::filesystem::absolute(folder).string()) {
-    const bool isPlain = byte < 128 && (std::isalnum(byte) || byte == '/');
-    address += isPlain ? std::string(1, char(byte)) : fmt::format("%{:02X}", byte);
+  for (const auto& name : std::filesystem::absolute(folder).relative_path()) {
+    address += "/" + PercentEncoded(name.string());
   }
   HandToSystem(address);
 }

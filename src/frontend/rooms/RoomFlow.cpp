@@ -119,7 +119,8 @@ Routine RoomFlow::LogIn() {
                  OptionsStorage::DeviceId());
   co_await ServersAnswer(admitted, refused);
   if (refused.IsGiven()) {
-    co_return void(Start(TellThenReturnToMainMenu(Reason(refused.Value(), Multiplayer::GetErrorLoginMessage))));
+    co_return void(Start(TellThenReturnToMainMenu(Reason(refused.Value(), Multiplayer::GetErrorLoginMessage),
+                                                  Term("MainMenu_MULTIPLAYER"))));
   }
 
   _menu.SetLoaderState(false);
@@ -197,7 +198,7 @@ Routine RoomFlow::CreateRoom() {
   while (true) {
     std::vector<SavedGame> worlds;
     if (!RunGuarded([&] { worlds = GetCreativeSavedGames(); })) {
-      co_return void(Start(TellThenShowRooms(Term("Constants.Errors.ErrorLoginUnknownError"))));
+      co_return void(Start(TellThenShowRooms(title, Term("Constants.Errors.ErrorLoginUnknownError"))));
     }
     if (worlds.empty()) {
       co_await _menu.MessageWnd().Show(Term("MainMenu_INFORMATION"),
@@ -244,7 +245,8 @@ Routine RoomFlow::CompressAndUploadMap(SavedGame game, std::string uploadToken) 
   if (failed.IsGiven()) {
     _launcher.HideProgressBar();
     _session.StartPing();
-    co_return void(Start(TellThenShowRooms(Term("Constants.Errors.UploadFileFailed"))));
+    co_return void(
+        Start(TellThenShowRooms(Term("CreateRoomWnd_CREATE_ROOM"), Term("Constants.Errors.UploadFileFailed"))));
   }
 
   CountStart("CreateTheRoom");
@@ -271,8 +273,9 @@ Routine RoomFlow::JoinRoom(RoomPack room) {
   _session.JoinRoom(room.name, room.password);
   co_await ServersAnswer(joined, refused);
   _menu.SetLoaderState(false);
-  Start(joined.IsGiven() ? LoadMultiplayerMap(room)
-                         : TellThenShowRooms(Reason(refused.Value(), Multiplayer::GetErrorJoinRoomMessage)));
+  Start(joined.IsGiven()
+            ? LoadMultiplayerMap(room)
+            : TellThenShowRooms(Verbatim(room.name), Reason(refused.Value(), Multiplayer::GetErrorJoinRoomMessage)));
 }
 
 Routine RoomFlow::LoadMultiplayerMap(RoomPack room) {
@@ -306,16 +309,16 @@ Routine RoomFlow::LoadMultiplayerMap(RoomPack room) {
 
 // ---- The ways back ----
 
-Routine RoomFlow::TellThenShowRooms(Caption error) {
-  co_await _menu.ShowError(error);
+Routine RoomFlow::TellThenShowRooms(Caption title, Caption error) {
+  co_await _menu.MessageWnd().Show(title, error);
   _menu.SetFadeSpriteState(true, Fade::Light);
   ShowRooms();
 }
 
-Routine RoomFlow::TellThenReturnToMainMenu(Caption error) {
+Routine RoomFlow::TellThenReturnToMainMenu(Caption error, Caption title) {
   _session.HardDisconnect();  // or the others would see a player who never comes
   _menu.SetLoaderState(false);
-  co_await _menu.ShowError(error);
+  co_await _menu.MessageWnd().Show(title, error);
   ReturnToMainMenu();
 }
 

@@ -43,8 +43,8 @@ class RoomFlow : public Component {
   Routine JoinRoom(RoomPack room);
   Routine LoadMultiplayerMap(RoomPack room);
 
-  Routine TellThenShowRooms(Caption error);
-  Routine TellThenReturnToMainMenu(Caption error);
+  Routine TellThenShowRooms(Caption title, Caption error);
+  Routine TellThenReturnToMainMenu(Caption error, Caption title = Term("Constants.Errors.Error"));
   void OnConnectionLost();
   void ReturnToMainMenu();
   void Abandon();

@@ -12,6 +12,7 @@
 #include "frontend/menu/MenuPrompts.h"
 #include "frontend/worlds/PremadeMaps.h"
 #include "services/reports/AnalyticsWrapper.h"
+#include "storage/SaveFailureText.h"
 
 using Button = DefaultWnd::Result;
 
@@ -24,8 +25,8 @@ const char* FaultOnDisk(const std::function<void()>& work) {
     return nullptr;
   } catch (const std::exception& error) {
     SLogger::LogException(error);
-    const bool isDenied = dynamic_cast<const AccessDeniedError*>(&error);
-    return isDenied ? "Constants.Messages.UnauthorizedAccessError" : "Constants.Errors.ErrorLoginUnknownError";
+    const char* remedy = RemedyOf(error);
+    return remedy ? remedy : "Constants.Errors.ErrorLoginUnknownError";
   }
 }
 

@@ -16,7 +16,10 @@ void Shopping::OnCreated() {
   Listen(_hud.StoreBtnClick, [this] { Start(ShowStoreWnd(StoreItemType::None)); });
   Listen(_hud.RemoveAdsBtnClick, [this] { Start(ShowStoreWnd(StoreItemType::RemoveAds)); });
   if (!Globals::IsSurvival()) return;
-  Listen(Account::Instance().ResourcePurchased, [this](const ItemStack& stack) { OnResourcesPurchased(stack); });
+  Listen(Account::Instance().ResourcePurchased,
+         [this](const ItemStack& stack) { _game.Player().Inventory().AddOrDrop(stack); });
+  // Before the wallet that has paid goes to the disk and the server.
+  Listen(Account::Instance().ResourcesComplete, [this] { _game.SaveAndWait(); });
   Listen(_hud.Initialized, [this] {
     CraftWnd& craft = *_hud.Toolbox().Craft();
     Listen(craft.CraftShortageRsources,
@@ -69,11 +72,4 @@ Routine Shopping::ShowStoreWnd(StoreItemType type, uint8_t resType) {
   _playState.InitOptions(false);
   _playState.BackToGame();
   if (type == StoreItemType::Resources) _playState.ShowToolbox(ToolboxWindowType::Craft);
-}
-
-// ---- What was bought ----
-
-void Shopping::OnResourcesPurchased(const ItemStack& stack) {
-  _game.Player().Inventory().AddOrDrop(stack);
-  _game.SaveAndWait();  // before the wallet that has paid goes to the disk and the server
 }

@@ -25,8 +25,6 @@ class Shopping : public Component {
   BuyItemWnd& MoreResourcesDialog();
   Routine ShowStoreWnd(StoreItemType type, uint8_t resType = 0);
 
-  void OnResourcesPurchased(const ItemStack& stack);
-
   Game& _game;
   HUD& _hud;
   PlayState& _playState;

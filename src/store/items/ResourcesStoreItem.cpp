@@ -37,4 +37,5 @@ void ResourcesStoreItem::TakeEffect(Account& account, bool) const {
   for (int left = PurchasedAmount; left > 0; left -= most) {
     account.OnResourcePurchased(ItemStack(item, static_cast<uint8_t>(std::min(left, most))));
   }
+  account.OnResourcesComplete();
 }

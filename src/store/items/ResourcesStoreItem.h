@@ -1,5 +1,5 @@
 // A pack of gold, diamonds or saddles: the first of these three words that its id contains. Buying it raises
-// Account::ResourcePurchased, stack by stack.
+// Account::ResourcePurchased, stack by stack, and then ResourcesComplete.
 #pragma once
 
 #include <cstdint>
