@@ -61,7 +61,8 @@ void MultiplayerGame::EnterRoom() {
 // The room's changes have arrived after the player, and a guest of a read-only room could not dig himself out.
 void MultiplayerGame::LeaveNewWalls() {
   Player& player = _game.Player();
-  const Vector3 place = player.NextPosition(), free = StartPlace::MakeFree(_game.Map(), place);
+  const Vector3 place = player.NextPosition();
+  const Vector3 free = StartPlace::MakeFree(_game.Map(), place, !_game.IsReadOnly());
   if (free != place) player.SetPosition(free);
 }
 
