@@ -59,7 +59,8 @@ std::optional<Vector3i> StartPlace::FindGround(const Map& map, Vector3i near) {
 Vector3i StartPlace::Find(const Map& map, Vector3i near) {
   if (const auto ground = FindGround(map, near)) return *ground;
   const Vector3i local = Chunk::ToLocalPosition(near);
-  return {near.x, map.GetChunk(Chunk::ToChunkPosition(near))->Height(local.x, local.z), near.z};
+  const int height = map.GetChunk(Chunk::ToChunkPosition(near))->Height(local.x, local.z);  // glass does not count
+  return Vector3i::Scene2MapPosition(MakeFree(map, Vector3i::Map2ScenePosition({near.x, height, near.z})));
 }
 
 std::optional<Vector3> StartPlace::FindRoom(const Map& map, Vector3 point) {

@@ -28,6 +28,8 @@ TEST_F(StartPlaceTest, StandsOnOpenGroundButNotOnTrees) {
   EXPECT_EQ(StartPlace::Find(map, {5, 80, 5}), Vector3i(5, 64, 4));
   for (Vector3i beside : {Vector3i(5, 64, 4), {4, 64, 5}, {6, 64, 5}}) Put(WOOD_ID, beside);
   EXPECT_EQ(StartPlace::Find(map, {5, 80, 5}), Vector3i(5, 65, 5));  // nowhere else: on top
+  for (int y : {65, 66}) Put(GLASS_ID, {5, y, 5});
+  EXPECT_EQ(StartPlace::Find(map, {5, 80, 5}), Vector3i(5, 67, 5));
 }
 
 TEST_F(StartPlaceTest, RisesOutOfTheGroundAndKeepsOffWalls) {
