@@ -240,7 +240,10 @@ int CapOf(CreatureType type) {
 void AddSpawningSteps() {
   Journey::AddStep("spawn", [](Words& words) {
     const std::string id = words.Next();
-    EntityList::Instance()->Instantiate(id, NextScenePoint(words));
+    SceneEntity& entity = EntityList::Instance()->Instantiate(id, NextScenePoint(words));
+    if (!TheMap().GetBlockData(Vector3i::Scene2MapPosition(entity.BoundingBox.Center())).IsObstacle()) return;
+    entity.Dispose();
+    throw NotPossibleError("There is a block");
   });
   Journey::AddStep("let nobody spawn", [](Words&) { Warden::Get().letsSpawn = false; });
   Journey::AddStep("let them spawn", [](Words&) { Warden::Get().letsSpawn = true; });
