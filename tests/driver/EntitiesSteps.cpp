@@ -241,7 +241,8 @@ void AddSpawningSteps() {
   Journey::AddStep("spawn", [](Words& words) {
     const std::string id = words.Next();
     SceneEntity& entity = EntityList::Instance()->Instantiate(id, NextScenePoint(words));
-    if (!TheMap().GetBlockData(Vector3i::Scene2MapPosition(entity.BoundingBox.Center())).IsObstacle()) return;
+    AABB body = entity.BoundingBox;
+    if (TheMap().MakeRoom(body) || body != entity.BoundingBox) return;
     entity.Dispose();
     throw NotPossibleError("There is a block");
   });
