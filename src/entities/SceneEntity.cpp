@@ -157,7 +157,7 @@ void SceneEntity::OnFrame() {
   const TimeController* clock = TimeController::Instance();
   if (!clock || !Map::Instance()) return;
   const Vector3 position = Position();
-  PlaceObject(glm::mix(position, _nextPosition, clock->GlidePart()));
+  PlaceObject(position + (_nextPosition - position) * clock->GlidePart());  // so that one who rests is exactly there
   if (Object().IsDestroyed()) return;
   if (Vector3i::Scene2MapPosition(Position()) != Vector3i::Scene2MapPosition(position)) MapPositionChanged();
   ProcessEntityLighting();

@@ -241,7 +241,7 @@ void Player::DismountRidingEntity() {
 
 // To its right, its left, behind or before it, where nothing is in the way; else where it stands.
 void Player::StandBeside(const SceneEntity& horse) {
-  const Vector3 middle = horse.Position();
+  const Vector3 middle = _isSteering ? NextPosition() : horse.NextPosition();
   SetPosition(middle);
   for (Vector3 side : {Vector3(1, 0, 0), Vector3(-1, 0, 0), Vector3(0, 0, -1), Vector3(0, 0, 1)}) {
     const Vector3 way = horse.Facing() * side;

@@ -1,5 +1,7 @@
 #include "driver/BodyWatch.h"
 
+#include <algorithm>
+
 #include "driver/GameSteps.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
@@ -15,7 +17,7 @@ bool TouchesBlocks(const AABB& body) {
   return !blocks.empty();
 }
 
-// As by a journey's "go to" or "spawn". From there nobody can get out at once.
+// From there nobody can get out at once.
 bool IsBuried(const AABB& body) {
   const Vector3 most = body.Size() * 0.49f;
   return TouchesBlocks(body.Contract(most.x, most.y, most.z).Expand(0.02f, 0.02f, 0.02f));
@@ -57,11 +59,17 @@ BodyWatch& BodyWatch::Get() {
 void BodyWatch::OnLateFrame() {
   constexpr int kTicksToGetOut = 3;
   std::map<const SceneEntity*, Body> bodies;
+  std::set<const Chunk*> chunks;
+  std::set<const SceneEntity*> others;
   if (Scenes::Find("Game") && Playing().IsPlaying()) {
     for (const ChunkPtr& chunk : TheMap().Chunks()) {
+      chunks.insert(chunk.get());
       for (Entity* entity : chunk->Entities()) {
         const SceneEntity& other = SceneEntity::Of(*entity);
-        if (!MustKeepOut(other)) continue;
+        if (!MustKeepOut(other)) {
+          others.insert(&other);
+          continue;
+        }
         const Body& body = bodies[&other] = Look(other);
         if (!body.putThere || Playing().Clock().Ticks() - *body.putThere < kTicksToGetOut || _fault != "nobody")
           continue;
@@ -70,6 +78,8 @@ void BodyWatch::OnLateFrame() {
     }
   }
   _bodies = std::move(bodies);
+  _chunks = std::move(chunks);
+  _others = std::move(others);
 }
 
 BodyWatch::Body BodyWatch::Look(const SceneEntity& entity) const {
@@ -80,9 +90,19 @@ BodyWatch::Body BodyWatch::Look(const SceneEntity& entity) const {
   if (isKnown && before->second.isInABlock) {
     body.putThere = before->second.putThere;
   } else if (!isKnown || !TouchesBlocks(before->second.box)) {
-    if (!IsBuried(body.box)) body.putThere = Playing().Clock().Ticks();
+    if (!IsBuried(body.box) || !MayBeBuried(entity)) body.putThere = Playing().Clock().Ticks();
   }
   return body;
+}
+
+// The player by "go to"; others when they were stored so, were built in out of view, or come out of one who is buried:
+// its young, or itself grown up.
+bool BodyWatch::MayBeBuried(const SceneEntity& entity) const {
+  const bool isNew = _chunks.contains(entity.OwnerChunk().get()) && !_others.contains(&entity);
+  if (!isNew || entity.Type().Is(EntityType::Player)) return true;
+  return std::ranges::any_of(_bodies, [&](const auto& known) {
+    return known.second.isInABlock && known.second.box.IntersectWith(entity.BoundingBox);
+  });
 }
 
 static const Journey::Steps kSteps([] {

@@ -5,11 +5,13 @@
 #include <cstdint>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "core/maths/AABB.h"
 #include "engine/scene/Component.h"
 
+class Chunk;
 class SceneEntity;
 
 class BodyWatch : public Component {
@@ -27,7 +29,11 @@ class BodyWatch : public Component {
     std::optional<int64_t> putThere;  // the tick, unless the block came to it
   };
   Body Look(const SceneEntity& entity) const;
+  bool MayBeBuried(const SceneEntity& entity) const;
 
-  std::map<const SceneEntity*, Body> _bodies;  // of the last frame
+  // Of the last frame.
+  std::map<const SceneEntity*, Body> _bodies;
+  std::set<const Chunk*> _chunks;
+  std::set<const SceneEntity*> _others;  // whom it did not watch
   std::string _fault = "nobody";
 };

@@ -240,7 +240,11 @@ int CapOf(CreatureType type) {
 void AddSpawningSteps() {
   Journey::AddStep("spawn", [](Words& words) {
     const std::string id = words.Next();
-    EntityList::Instance()->Instantiate(id, NextScenePoint(words));
+    SceneEntity& entity = EntityList::Instance()->Instantiate(id, NextScenePoint(words));
+    AABB body = entity.BoundingBox;
+    if (TheMap().MakeRoom(body) || body != entity.BoundingBox) return;
+    entity.Dispose();
+    throw NotPossibleError("There is a block");
   });
   Journey::AddStep("let nobody spawn", [](Words&) { Warden::Get().letsSpawn = false; });
   Journey::AddStep("let them spawn", [](Words&) { Warden::Get().letsSpawn = true; });

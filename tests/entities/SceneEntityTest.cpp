@@ -34,6 +34,17 @@ TEST(SceneEntity, IsShownMovingEvenlyBetweenTicks) {
   EXPECT_NEAR(walker.Position().z, walker.NextPosition().z, kClose);
 }
 
+// A hair lower, and it would pass for one in the ground.
+TEST(SceneEntity, IsShownExactlyWhereItRests) {
+  Meadow meadow;
+  const Walker& walker = meadow.Add<Walker>({0, kGround, 0});
+  for (int frame = 0; frame < 300; ++frame) {
+    meadow.clock.Advance(static_cast<float>(frame % 17) / 1000);  // real frames are never alike
+    meadow.Frame();
+    ASSERT_EQ(walker.Position(), Vector3(0, kGround, 0)) << frame;
+  }
+}
+
 TEST(SceneEntity, BelongsToTheChunkThatItIsSeenIn) {
   Meadow meadow;
   Walker& walker = meadow.Add<Walker>({0.4f, kGround, 15.3f});

@@ -162,6 +162,23 @@ TEST(Player, GetsOffWhereNothingIsInTheWay) {
   }
 }
 
+// While the body glides up a step, it is shown in it.
+TEST(Player, GetsOffBesideAHorseThatClimbs) {
+  for (int frames = 20; frames < 50; ++frames) {
+    Camp camp;
+    for (int z = 2; z < 14; ++z)
+      for (int x = -3; x <= 3; ++x)
+        for (int y = 64; y < 64 + z / 2; ++y) camp.Put({x, y, z}, STONE_ID);
+    HobbyHorse& horse = camp.Add<HobbyHorse>({0, kGround, 0});
+    horse.isSaddled = true;
+    camp.player.StartRiding(horse);
+    camp.player.SetStrafingAndForward(1, 0);
+    for (int i = 0; i < frames; ++i) camp.Frame();
+    camp.player.DismountRidingEntity();
+    EXPECT_GT(camp.player.Position().x, 0.9f) << frames;
+  }
+}
+
 TEST(Player, GetsOffOnHisSideOfAClosedDoor) {
   for (int door = 0; door < 4; ++door) {
     Camp camp;

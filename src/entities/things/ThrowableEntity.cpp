@@ -50,12 +50,18 @@ std::optional<ThrowableEntity::Impact> ThrowableEntity::FindImpact() const {
   const Vector3 from = Position();
   Vector3 to = NextPosition() + Motion;
   std::optional<Impact> impact;
+  const Map& map = *Map::Instance();
   const Ray way{from, Normalized(to - from)};
-  if (const auto hit = RayBoxCollision::Cast(*Map::Instance(), way, glm::distance(from, to))) {
-    to = Vector3i::Map2ScenePosition(hit->InFront());
+  if (const auto hit = RayBoxCollision::Cast(map, way, glm::distance(from, to))) {
+    Vector3i cell = hit->InFront();
+    // Who hits a fence, or a torch beside a ledge, has no free cell there: then the last one on the way.
+    constexpr float kStep = 0.1f;
+    for (float back = hit->distance; back > 0 && map.GetBlockData(cell).IsObstacle(); back -= kStep)
+      cell = Vector3i::Scene2MapPosition(from + way.direction * back);
+    to = Vector3i::Map2ScenePosition(cell);
     impact = Impact{to};
   }
-  if (SceneEntity* entity = FindEntity(from, to)) impact = Impact{entity->Position(), entity};
+  if (SceneEntity* entity = FindEntity(from, to)) impact = Impact{entity->NextPosition(), entity};
   return impact;
 }
 

@@ -33,7 +33,7 @@ void MultiplayerGame::OnCreated() {
   ShareActions();
   Listen(_game.Started, [this] { EnterRoom(); });
   Listen(_session.Rejoined, [this] { EnterRoom(); });
-  Listen(_session.ModifiedBlocks, [this](const std::vector<BlockInfo>&) { LeaveNewWalls(); });
+  Listen(_session.ModifiedBlocks, [this](const std::vector<BlockInfo>&) { LeaveWalls(); });
   Listen(_session.GraphicsInitializedResponse, [this] { _session.StartPing(); });
   Listen(_session.PlayerMovedResponse, [this] { _unacknowledgedMove.reset(); });
   Listen(_session.PopupMessage, [this](const std::string& text) { Start(ShowPopup(text)); });
@@ -50,6 +50,7 @@ void MultiplayerGame::MakeAvatars() {
 
 // Events go on first: the room's changes are the answer, and would be dropped.
 void MultiplayerGame::EnterRoom() {
+  LeaveWalls();
   Vector3 position;
   float yaw;
   _game.Player().GetCurrentPositionAndRotation(position, yaw);
@@ -59,10 +60,12 @@ void MultiplayerGame::EnterRoom() {
   _session.GraphicsInitialized({1, 1, 1}, position);
 }
 
-// The room's changes have arrived after the player, and a guest of a read-only room could not dig himself out.
-void MultiplayerGame::LeaveNewWalls() {
+// The room's changes arrive after the player, and a guest of a read-only room could not dig himself out: of them, nor
+// of where its owner had walled himself in.
+void MultiplayerGame::LeaveWalls() {
   Player& player = _game.Player();
-  const Vector3 place = player.NextPosition(), free = StartPlace::MakeFree(_game.Map(), place);
+  const Vector3 place = player.NextPosition();
+  const Vector3 free = StartPlace::MakeFree(_game.Map(), place, !_game.IsReadOnly());
   if (free != place) player.SetPosition(free);
 }
 

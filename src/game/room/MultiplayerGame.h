@@ -30,7 +30,7 @@ class MultiplayerGame : public Component {
  private:
   void MakeAvatars();
   void EnterRoom();
-  void LeaveNewWalls();
+  void LeaveWalls();
   void DestroyEnemies();  // before the world's screenshot is taken
   void ShareActions();
   void Perform(ActionType action);

@@ -1,7 +1,11 @@
 #include "render/streaming/StartPlace.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "core/maths/AABB.h"
 #include "terrain/BiomeGenBase.h"
+#include "world/Block.h"
 #include "world/Map.h"
 #include "world/blocks/BlockIds.h"
 
@@ -22,6 +26,26 @@ int GroundAt(const Map& map, Vector3i column) {
   return 0;
 }
 
+// Whether one who opens doors gets away from there. A hollow without a way out is small.
+bool HasWayOut(const Map& map, Vector3i place) {
+  constexpr size_t kLargestHollow = 500;
+  const auto isFree = [&](Vector3i cell) {
+    const BlockData data = map.GetBlockData(cell);
+    if (!data.IsObstacle()) return true;
+    const Shape shape = data.Block()->Shape();
+    return shape == Shape::Door || shape == Shape::TrapDoor || shape == Shape::FenceGate;
+  };
+  std::vector<Vector3i> reached{place};
+  for (size_t i = 0; i < reached.size() && reached.size() < kLargestHollow; ++i) {
+    for (Vector3i way : Vector3i::Directions) {
+      const Vector3i next = reached[i] + way;
+      const bool isNew = std::ranges::find(reached, next) == reached.end();
+      if (isNew && isFree(next) && isFree(next + Vector3i::Up)) reached.push_back(next);
+    }
+  }
+  return reached.size() >= kLargestHollow;
+}
+
 }  // namespace
 
 std::optional<Vector3i> StartPlace::FindGround(const Map& map, Vector3i near) {
@@ -35,7 +59,8 @@ std::optional<Vector3i> StartPlace::FindGround(const Map& map, Vector3i near) {
 Vector3i StartPlace::Find(const Map& map, Vector3i near) {
   if (const auto ground = FindGround(map, near)) return *ground;
   const Vector3i local = Chunk::ToLocalPosition(near);
-  return {near.x, map.GetChunk(Chunk::ToChunkPosition(near))->Height(local.x, local.z), near.z};
+  const int height = map.GetChunk(Chunk::ToChunkPosition(near))->Height(local.x, local.z);  // glass does not count
+  return Vector3i::Scene2MapPosition(MakeFree(map, Vector3i::Map2ScenePosition({near.x, height, near.z})));
 }
 
 std::optional<Vector3> StartPlace::FindRoom(const Map& map, Vector3 point) {
@@ -44,10 +69,13 @@ std::optional<Vector3> StartPlace::FindRoom(const Map& map, Vector3 point) {
   return map.MakeRoom(body) ? std::optional(body.Feet()) : std::nullopt;
 }
 
-Vector3 StartPlace::MakeFree(const Map& map, Vector3 point) {
+Vector3 StartPlace::MakeFree(const Map& map, Vector3 point, bool canDig) {
   constexpr float kStep = 0.125f, kHighest = 126;
+  std::optional<Vector3> hollow;
   for (Vector3 raised = point; raised.y <= kHighest; raised.y += kStep) {
-    if (const auto room = FindRoom(map, raised)) return *room;
+    const auto room = FindRoom(map, raised);
+    if (room && (canDig || HasWayOut(map, Vector3i::Scene2MapPosition(*room)))) return *room;
+    if (!hollow) hollow = room;
   }
-  return point;
+  return hollow.value_or(point);
 }

@@ -20,7 +20,7 @@ Vector3i Find(const Map& map, Vector3i near);
 
 // The point of the scene, moved off the walls that his body would touch. None where he does not fit.
 std::optional<Vector3> FindRoom(const Map& map, Vector3 point);
-// The same, but raised until he fits.
-Vector3 MakeFree(const Map& map, Vector3 point);
+// The same, but raised until he fits; one who cannot dig also out of a closed hollow.
+Vector3 MakeFree(const Map& map, Vector3 point, bool canDig = true);
 
 }  // namespace StartPlace

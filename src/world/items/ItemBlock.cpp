@@ -122,10 +122,11 @@ void ItemSlab::OnItemUse(Map& map, ItemStack& stack, const Aim& aim, Actor& acto
   const Block& slab = BlockSet::Get(joins ? DOUBLE_SLAB_ID : SLAB_ID);
   if (!joins && !slab.CanBePlaced(map, site->side, site->support, actor.GetPlayerDirection())) return;
 
-  BlockData cell(slab.Id(), variant, 1, 1);
-  if (IsSomebodyThere(map, slab.GetCollisionBoundingBox(cell, site->target, map), actor)) return;
+  const BlockData cell(slab.Id(), variant, 1, 1);
+  const Vector3i place = joins ? site->support : site->target;
+  if (IsSomebodyThere(map, slab.GetCollisionBoundingBox(cell, place, map), actor)) return;
 
-  PutDown(map, {{joins ? site->support : site->target, cell, below}}, stack, actor);
+  PutDown(map, {{place, cell, below}}, stack, actor);
 }
 
 // ---- Signs ----

@@ -91,6 +91,27 @@ TEST_F(Thrown, ASpawnerMakesASheepBeforeTheWall) {
   EXPECT_EQ(Vector3i::Scene2MapPosition(entities->back()->Position()).z, 3);
 }
 
+TEST_F(Thrown, ASpawnerPutsNoSheepIntoABlock) {
+  struct Case {
+    int ledge, target;  // at the feet of the thrower, and before it
+    Vector3 eye;
+    Vector3i sheep;
+  };
+  const Case cases[] = {{BlockSet::AIR_ID, BlockSet::FenceId, kEye, {0, 64, 3}},
+                        {BlockSet::STONE_ID, BlockSet::TORCH_ID, kEye + Vector3(0.1f, 1, 1.3f), {0, 64, 4}}};
+  for (const Case& test : cases) {
+    meadow.Put({0, 64, 3}, test.ledge);
+    for (int x = -1; x <= 1; ++x) meadow.Put({x, 64, 4}, test.target, 5);
+    const Vector3 aim = Vector3(0, 63.9f, 4) - test.eye;
+    Entity::Throw(thrower, {test.eye, glm::normalize(aim)}, ItemSet::Get(BlockSet::MobSpawnerId));
+    Land();
+    auto& sheep = SceneEntity::Of(*meadow.map().GetChunk({0, 0})->Entities()->back());
+    ASSERT_EQ(sheep.Id(), "Sheep");
+    EXPECT_EQ(sheep.Position3i(), test.sheep);
+    sheep.Dispose();
+  }
+}
+
 TEST_F(Thrown, EggsFlyOnWhenTheirChunkComesBackAndArrowsAreGone) {
   Entity::Throw(thrower, {kEye, {0, 1, 0}}, ItemSet::Get(BlockSet::Egg));
   Entity::Shoot(thrower, {kEye, {0, 1, 0}}, 1);

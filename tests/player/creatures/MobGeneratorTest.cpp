@@ -79,6 +79,23 @@ TEST_F(Spawning, NobodyComesNearThePlayerOrIntoABlock) {
   EXPECT_THAT(WhoComes({0, 0}, CreatureType::Creature, check), testing::Not(IsEmpty()));
 }
 
+TEST_F(Spawning, WhoIsWiderThanItsCellMovesOffTheWalls) {
+  player.SetPosition(Vector3i(-15, 64, -15));
+  for (int x = 0; x < 16; x += 3) Fill({x, 64, 0}, {x, 68, 15}, GLASS_ID);
+  int wide = 0;
+  const auto check = [&](Mob& mob) {
+    const AABB put = mob.BoundingBox;
+    std::vector<AABB> walls;
+    mob.MakeRoom();
+    map().GetCollidingBoundingBoxes(mob.BoundingBox, walls);
+    EXPECT_THAT(walls, IsEmpty()) << mob.Id();
+    EXPECT_NEAR(mob.BoundingBox.Size().x, mob.Width(), 1e-3f) << mob.Id();
+    wide += mob.BoundingBox.MinX != put.MinX;
+  };
+  WhoComes({0, 0}, CreatureType::Creature, check);
+  EXPECT_GT(wide, 0);
+}
+
 TEST_F(Spawning, FindsTheSurfaceOrACaveButNoTree) {
   Put({1, 68, 1}, LEAVES_ID);
   Fill({2, 64, 2}, {2, 66, 2}, WOOD_ID);

@@ -127,6 +127,12 @@ TEST(Placing, JoinsSlabsOfOneVariant) {
   EXPECT_EQ(ground.At({3, 65, 5}), "44:3");
   ground.map.RemoveBlock({3, 65, 5});
   ground.player.Hold(SLAB_ID, 10, 2);
+  Dummy spider;
+  spider.BoundingBox = {-3.4f, 64, 4.6f, -2.6f, 64.4f, 5.4f};  // so low that all of it is in the cell of the slab
+  ground.map.GetChunk({0, 0})->AddEntity(spider);
+  ground.Use({3, 64, 5}, Top);
+  EXPECT_EQ(ground.At({3, 64, 5}), "44:2");
+  ground.map.GetChunk({0, 0})->RemoveEntity(spider);
   ground.Use({3, 64, 5}, Top);
   EXPECT_EQ(ground.At({3, 64, 5}), "43:2");
 
