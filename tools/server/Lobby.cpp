@@ -291,6 +291,7 @@ void Lobby::JoinRoom(Visitor& visitor, Payload& payload) {
 }
 
 void Lobby::Enter(Visitor& visitor, Room& room) {
+  if (room.members.empty()) room.changes.Wake();
   room.members.push_back(&visitor);
   visitor.room = &room;
   visitor.isLoading = true;
@@ -302,6 +303,7 @@ void Lobby::Leave(Visitor& visitor) {
   TellOthers(visitor, S_PLAYER_DISCONNECTED, visitor.player.id);
   TellOthers(visitor, SB_CHAT_MSG, ChatLine{ChatLine::Kind::Left, visitor.player.name});
   std::erase(visitor.room->members, &visitor);
+  if (visitor.room->members.empty()) visitor.room->changes.Rest();
   if (!visitor.room->hasWorld) _registry.DropRoom(*visitor.room);
   visitor.room = nullptr;
   visitor.isLoading = false;
