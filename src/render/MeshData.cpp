@@ -23,8 +23,10 @@ MeshDataPtr MeshData::Create() {
 }
 
 void MeshData::PutBack::operator()(MeshData* data) const {
+  std::unique_ptr<MeshData> owner(data);
+  if (data->positions.capacity() > kMostKept) return;
   data->Clear();
-  ThePool().Give(std::unique_ptr<MeshData>(data));
+  ThePool().Give(std::move(owner));
 }
 
 bool MeshData::ToMesh(Mesh& mesh) const {

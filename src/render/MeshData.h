@@ -14,6 +14,8 @@
 #include "engine/drawing/Mesh.h"
 
 struct MeshData : MeshContent {
+  static constexpr int kMostKept = 50'000;  // vertices: few sections have more, and then their memory goes back
+
   struct PutBack {
     void operator()(MeshData* data) const;
   };

@@ -5,6 +5,7 @@
 
 #include <thread>
 
+#include "server/Database.h"
 #include "server/ServerFixture.h"
 
 namespace {
@@ -139,6 +140,22 @@ TEST_F(HostileClientsTest, AGuestWhoFloodsTheRoom) {
   flooding.join();
   EXPECT_LT(MegabytesOfServer(), 60);
   EXPECT_NO_THROW(Say(ann)) << "she is still in";
+}
+
+// Each takes the server as long as a thousand moves.
+TEST_F(HostileClientsTest, AThousandRequestsForLists) {
+  server.Stop();
+  {
+    Database database(server.Folder() / "server.db");
+    for (int64_t i = 1; i <= 5000; i++)
+      database.Run("INSERT INTO rooms VALUES (?, ?, '', '', 0, 0, 0)", {i, fmt::format("A room by the name of {}", i)});
+  }
+  server.Start();
+  ScriptedPeer eve = LogIn("Eve");
+  std::string requests;
+  for (int i = 0; i < 1000; i++) requests += Frame(24, U8(1) + I32(0)) + Frame(51, Str("room") + I32(0));
+  eve.Send(requests);
+  ExpectService();
 }
 
 TEST_F(HostileClientsTest, ANewcomerWhomTheFullDiskDoesNotTake) {

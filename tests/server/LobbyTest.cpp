@@ -137,6 +137,21 @@ TEST_F(LobbyTest, HoweverLateTheNewsComesAllEndWithTheSameBlock) {
   }
 }
 
+TEST(ChangeList, KeepsAllInOrderWhileNobodyIsInTheRoom) {
+  ChangeList changes;
+  for (const auto& [cell, type] : {std::pair(7, 1), {3, 2}, {7, 3}, {5, 4}})
+    changes.Add(ChangeList::BlockAt(cell, uint8_t(type), 6), 1);
+  changes.Rest();
+  EXPECT_TRUE(changes.All().empty()) << "they take little memory";
+  changes.Wake();
+  changes.Add(ChangeList::BlockAt(3, 5, 6), 1);
+  std::vector<std::pair<int, int>> kept;
+  for (const ChangeList::Change& change : changes.All())
+    kept.emplace_back(ChangeList::CellOf(change.block), change.block.blockType);
+  EXPECT_EQ(kept, (std::vector<std::pair<int, int>>{{7, 3}, {5, 4}, {3, 5}}));
+  EXPECT_TRUE(changes.All().back().isContested) << "nobody's game is sure to have the one before";
+}
+
 TEST_F(LobbyTest, AFullRoomStillTakesChangesOfItsChangedCells) {
   for (int32_t cell = 0; cell < 249'999; cell++) registry.FindRoom(1)->changes.Add(ChangeList::BlockAt(cell, 1, 0), 0);
   EXPECT_EQ(Say(ann, Put(Change(0, 0, 0, 31, 31, 1))), Frames{});

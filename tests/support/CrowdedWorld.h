@@ -10,8 +10,10 @@ namespace CrowdedWorld {
 
 inline NbtCompound ChunkWith(const std::string& thing, int count) {
   using namespace OldWorld;
-  static const std::map<std::string, uint8_t> kBlocks{
-      {"signs", BlockSet::StandingSignId}, {"chests", BlockSet::CHEST_ID}, {"torches", BlockSet::TORCH_ID}};
+  static const std::map<std::string, uint8_t> kBlocks{{"signs", BlockSet::StandingSignId},
+                                                      {"chests", BlockSet::CHEST_ID},
+                                                      {"torches", BlockSet::TORCH_ID},
+                                                      {"gates", BlockSet::FenceGateId}};
   const auto block = kBlocks.find(thing);
   NbtCompound level = MeadowAt({0, 0});
   Bytes blocks = level.Get<Bytes>("Blocks");
@@ -38,7 +40,7 @@ inline NbtCompound ChunkWith(const std::string& thing, int count) {
   return Holding("Level", std::move(level));
 }
 
-// "signs", "chests", "torches", or a kind of creature such as "Sheep".
+// "signs", "chests", "torches", "gates", or a kind of creature such as "Sheep".
 inline void Make(const std::filesystem::path& folder, const std::string& thing, int count) {
   const SavedGame game(folder, folder.filename());
   Level level;

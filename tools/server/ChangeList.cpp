@@ -1,5 +1,7 @@
 #include "server/ChangeList.h"
 
+#include <utility>
+
 int32_t ChangeList::CellOf(const BlockInfo& block) {
   return block.chunkX << 20 | block.chunkZ << 15 | block.x << 11 | block.z << 7 | block.y;
 }
@@ -30,4 +32,16 @@ void ChangeList::Disown(int32_t playerId) {
   for (Change& change : _changes) {
     if (change.playerId == playerId) change.playerId = 0;
   }
+}
+
+void ChangeList::Rest() {
+  _resting.reserve(_changes.size());
+  for (const Change& change : _changes) AddAtRest(change.block);
+  _changes.clear();
+  _byCell = {};
+}
+
+void ChangeList::Wake() {
+  _byCell.reserve(_resting.size());
+  for (const Resting& change : std::exchange(_resting, {})) Add(BlockAt(change.cell, change.type, change.data), 0);
 }

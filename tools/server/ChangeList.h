@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <list>
 #include <unordered_map>
+#include <vector>
 
 #include "net/wire/Records.h"
 
@@ -30,7 +31,19 @@ class ChangeList {
   void Disown(int32_t playerId);
   const std::list<Change>& All() const { return _changes; }
 
+  // While nobody is in the room its changes take a tenth of the memory, and only these three work: a server keeps many
+  // rooms. A new list is at rest.
+  void AddAtRest(const BlockInfo& block) { _resting.push_back({CellOf(block), block.blockType, block.blockData}); }
+  void Rest();
+  void Wake();
+
  private:
+  struct Resting {
+    int32_t cell;
+    uint8_t type, data;
+  };
+  std::vector<Resting> _resting;
+
   std::list<Change> _changes;
   std::unordered_map<int32_t, std::list<Change>::iterator> _byCell;
 };

@@ -221,19 +221,15 @@ void Lobby::ListRooms(Visitor& visitor, Payload& payload) {
   std::vector<RoomPack> rooms = ListedRooms();
   switch (request.type) {
     case RoomType::RoomsByPlayerNumber:
-      std::ranges::stable_sort(rooms, RoomComparatorByUsers);
-      break;
+      return SendPage(visitor, request, std::move(rooms), RoomComparatorByUsers);
     case RoomType::RoomsByRating:
-      std::ranges::stable_sort(rooms, RoomComparatorByRaiting);
-      break;
+      return SendPage(visitor, request, std::move(rooms), RoomComparatorByRaiting);
     case RoomType::RoomsReadOnly:
       std::erase_if(rooms, [](const RoomPack& room) { return !room.isReadOnly; });
-      std::ranges::stable_sort(rooms, RoomComparatorByEntranceCount);
-      break;
+      return SendPage(visitor, request, std::move(rooms), RoomComparatorByEntranceCount);
     default:
-      rooms.clear();
+      return SendPage(visitor, request, {}, RoomComparatorByUsers);
   }
-  SendPage(visitor, request.type, rooms, request.fromIndex);
 }
 
 void Lobby::SearchRooms(Visitor& visitor, Payload& payload) {
@@ -241,8 +237,7 @@ void Lobby::SearchRooms(Visitor& visitor, Payload& payload) {
   const std::string key = StringUtils::ToLower(request.searchString);
   std::vector<RoomPack> rooms = ListedRooms();
   std::erase_if(rooms, [&](const RoomPack& room) { return StringUtils::ToLower(room.name).find(key) == key.npos; });
-  std::ranges::stable_sort(rooms, RoomComparatorByName{key});
-  SendPage(visitor, RoomType::RoomsSearch, rooms, request.fromIndex);
+  SendPage(visitor, {RoomType::RoomsSearch, request.fromIndex}, std::move(rooms), RoomComparatorByName{key});
 }
 
 std::vector<RoomPack> Lobby::ListedRooms() const {
@@ -255,11 +250,17 @@ std::vector<RoomPack> Lobby::ListedRooms() const {
   return rooms;
 }
 
-void Lobby::SendPage(Visitor& visitor, RoomType type, const std::vector<RoomPack>& rooms, int32_t fromIndex) {
-  const ptrdiff_t first = std::clamp<ptrdiff_t>(fromIndex, 0, std::ssize(rooms));
+// Sorts no farther than the page: it takes long to compare thousands of names.
+void Lobby::SendPage(Visitor& visitor, const RoomlistRequest& request, std::vector<RoomPack> rooms,
+                     const RoomOrder& order) {
+  const ptrdiff_t first = std::clamp<ptrdiff_t>(request.fromIndex, 0, std::ssize(rooms));
   const ptrdiff_t end = std::min(first + ptrdiff_t(RoomsPacket::kPageSize), std::ssize(rooms));
+  std::ranges::partial_sort(rooms, rooms.begin() + end, [&](const RoomPack& a, const RoomPack& b) {
+    return order(a, b) || (!order(b, a) && a.id < b.id);  // the same for all pages
+  });
   const auto total = int16_t(std::min<size_t>(rooms.size(), INT16_MAX));
-  Answer(visitor, S_ROOM_LIST_RESP, RoomsPacket{1, 1, total, type, {rooms.begin() + first, rooms.begin() + end}});
+  Answer(visitor, S_ROOM_LIST_RESP,
+         RoomsPacket{1, 1, total, request.type, {rooms.begin() + first, rooms.begin() + end}});
 }
 
 void Lobby::CreateRoom(Visitor& visitor, Payload& payload) {
@@ -290,6 +291,7 @@ void Lobby::JoinRoom(Visitor& visitor, Payload& payload) {
 }
 
 void Lobby::Enter(Visitor& visitor, Room& room) {
+  if (room.members.empty()) room.changes.Wake();
   room.members.push_back(&visitor);
   visitor.room = &room;
   visitor.isLoading = true;
@@ -301,6 +303,7 @@ void Lobby::Leave(Visitor& visitor) {
   TellOthers(visitor, S_PLAYER_DISCONNECTED, visitor.player.id);
   TellOthers(visitor, SB_CHAT_MSG, ChatLine{ChatLine::Kind::Left, visitor.player.name});
   std::erase(visitor.room->members, &visitor);
+  if (visitor.room->members.empty()) visitor.room->changes.Rest();
   if (!visitor.room->hasWorld) _registry.DropRoom(*visitor.room);
   visitor.room = nullptr;
   visitor.isLoading = false;

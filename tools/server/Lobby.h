@@ -42,6 +42,7 @@ class Lobby {
 
  private:
   using Payload = BEBinaryParser;
+  using RoomOrder = std::function<bool(const RoomPack&, const RoomPack&)>;
   struct Refusal;
 
   void CheckVersion(Visitor& visitor, Payload& payload);
@@ -54,7 +55,7 @@ class Lobby {
   void ListRooms(Visitor& visitor, Payload& payload);
   void SearchRooms(Visitor& visitor, Payload& payload);
   std::vector<RoomPack> ListedRooms() const;
-  void SendPage(Visitor& visitor, RoomType type, const std::vector<RoomPack>& rooms, int32_t fromIndex);
+  void SendPage(Visitor& visitor, const RoomlistRequest& request, std::vector<RoomPack> rooms, const RoomOrder& order);
   void CreateRoom(Visitor& visitor, Payload& payload);
   void JoinRoom(Visitor& visitor, Payload& payload);
   void Enter(Visitor& visitor, Room& room);

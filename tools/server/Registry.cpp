@@ -88,7 +88,7 @@ void Registry::Load() {
                 });
   _database.Run("SELECT room, cell, type, data FROM changes ORDER BY rowid", {}, [&](const Row& row) {
     const BlockInfo block = ChangeList::BlockAt(int32_t(row.Number(1)), uint8_t(row.Number(2)), uint8_t(row.Number(3)));
-    if (Room* room = FindRoom(int32_t(row.Number(0)))) room->changes.Add(block, 0);
+    if (Room* room = FindRoom(int32_t(row.Number(0)))) room->changes.AddAtRest(block);
   });
   _database.Run("SELECT room, player, vote FROM votes", {}, [&](const Row& row) {
     if (Room* room = FindRoom(int32_t(row.Number(0)))) CountVote(*room, int32_t(row.Number(1)), int(row.Number(2)));

@@ -39,6 +39,13 @@ class Allowance {
   int64_t _spent = 0, _time = 0;
 };
 
+// Of this thread, so that nobody pays for a machine that stands still.
+int64_t MicrosecondsOfWork() {
+  timespec used{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &used);
+  return int64_t{used.tv_sec} * 1'000'000 + used.tv_nsec / 1000;
+}
+
 class SocketVisitor final : public Visitor {
  public:
   // `unsentToAll` counts the bytes that wait for any visitor.
@@ -55,15 +62,23 @@ class SocketVisitor final : public Visitor {
 
   // Whoever causes more than the others can take has to wait.
   void Read() {
-    if (!_isUnwritable && !_allowance.IsLeft(Time::ClockMilliseconds(), _lobby.AreOthersBehind(*this))) {
-      _pause.expires_after(50ms);
-      return _pause.async_wait([this, self = shared_from_this()](std::error_code) { Read(); });
+    const auto self = shared_from_this();
+    try {
+      do {
+        if (_socket.is_open() && !_allowance.IsLeft(Time::ClockMilliseconds(), _lobby.AreOthersBehind(*this))) {
+          _pause.expires_after(50ms);
+          return _pause.async_wait([this, self](std::error_code) { Read(); });
+        }
+      } while (HearNext(self));
+    } catch (const MalformedError&) {
+      return _lobby.Dismiss(self);
     }
-    _socket.async_read_some(asio::buffer(_bytes),
-                            [this, self = shared_from_this()](std::error_code error, size_t length) {
-                              if (error || !Hear(self, length)) return _lobby.Dismiss(self);
-                              Read();
-                            });
+    if (player.id == 0 && _frames.Size() > kMaxStrangersFrame) return _lobby.Dismiss(self);
+    _socket.async_read_some(asio::buffer(_bytes), [this, self](std::error_code error, size_t length) {
+      if (error) return _lobby.Dismiss(self);
+      _frames.Append(std::span(_bytes).first(length));
+      Read();
+    });
   }
 
   // The frames of one turn of the event loop leave in one write.
@@ -88,19 +103,17 @@ class SocketVisitor final : public Visitor {
   }
 
  private:
-  bool Hear(const std::shared_ptr<Visitor>& self, size_t length) {
-    _frames.Append(std::span(_bytes).first(length));
-    try {
-      const int64_t now = Time::ClockMilliseconds();
-      while (const auto frame = _frames.Next()) {
-        constexpr size_t kCostOfFrame = 100;  // for what it sets off
-        _allowance.Spend(frame->size() + kCostOfFrame);
-        _lobby.Hear(self, *frame, now);
-      }
-      return player.id != 0 || _frames.Size() <= kMaxStrangersFrame;
-    } catch (const MalformedError&) {
-      return false;
-    }
+  // False when no whole frame has come in.
+  bool HearNext(const std::shared_ptr<Visitor>& self) {
+    constexpr int64_t kLeastCost = 100, kCostOfMicrosecond = 8;  // for what it sets off
+    const auto frame = _frames.Next();
+    if (!frame) return false;
+    const size_t length = frame->size();
+    const int64_t start = MicrosecondsOfWork();
+    _lobby.Hear(self, *frame, Time::ClockMilliseconds());
+    const int64_t work = MicrosecondsOfWork() - start;
+    _allowance.Spend(length + size_t(std::max(kLeastCost, kCostOfMicrosecond * work)));
+    return true;
   }
 
   void Flush() {

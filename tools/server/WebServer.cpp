@@ -33,13 +33,16 @@ enum Status : unsigned {
   kNotFound = 404,
   kLengthRequired = 411,
   kTooLarge = 413,
-  kFailed = 500
+  kFailed = 500,
+  kNoPlace = 507
 };
 
 constexpr const char *kUploadPath = "/tarnwick-web/upload", *kReportPath = "/send/";
 constexpr uint64_t kMaxWorld = 32 << 20, kMaxForm = 4 << 10, kMaxReport = 4 << 20;
 constexpr size_t kMaxReports = 1000;
 constexpr uintmax_t kMaxReportsTogether = 256 << 20;
+
+constexpr uintmax_t kSpared = 256 << 20;  // of the disk, for wallets and changes: worlds and reports leave it free
 
 constexpr size_t kMaxHead = 16 << 10;  // also the most that is read of a body at a time
 constexpr unsigned kSecondsForHead = 10, kSecondsOfSilence = 30;
@@ -318,6 +321,7 @@ Answer WebServer::State::SendDocument(const std::string& path, const std::string
 void WebServer::State::Take(Post& post, std::string_view body) {
   if (post.answer.status != kOk) return;
   const bool isTaken = RunGuarded([&] {
+    if (fs::space(data).available < kSpared) return void(post.answer = {kNoPlace});
     if (!post.isWorld) return post.content.Append(body);
     const bool isForm = MHD_post_process(post.form.get(), body.data(), body.size()) == MHD_YES;
     if (!isForm && post.answer.status == kOk) post.answer = {kBadRequest};

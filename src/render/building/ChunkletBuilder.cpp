@@ -1,6 +1,7 @@
 #include "render/building/ChunkletBuilder.h"
 
 #include <algorithm>
+#include <atomic>
 #include <bit>
 
 #include "render/Torchlight.h"
@@ -205,6 +206,17 @@ void SetColors(const ChunkArea& area, const Chunklet& chunklet, BuiltChunklet& b
   for (size_t i = 0; i < built.lights->size(); ++i) std::fill_n(&colors[i * 4], 4, reader.ColorOf((*built.lights)[i]));
 }
 
+// Of all sections, as long as their lights live.
+std::atomic<size_t> faceCount = 0;
+
+FaceLights Counted(std::vector<FaceLight> lights) {
+  faceCount += lights.size();
+  return {new std::vector(std::move(lights)), [](const std::vector<FaceLight>* gone) {
+            faceCount -= gone->size();
+            delete gone;
+          }};
+}
+
 bool HasSomethingToShow(const Chunklet& chunklet) {
   if (chunklet.IsEmpty() || !chunklet.IsNearPlayer()) return false;
   return !chunklet.IsSolid() || !chunklet.IsSurroundedBySolids();
@@ -216,13 +228,14 @@ BuiltChunklet ChunkletBuilder::Build(const Chunklet& chunklet) {
   BuiltChunklet built{.mesh = MeshData::Create()};
   const Map* map = Map::Instance();
   if (!map || !HasSomethingToShow(chunklet)) return built;
+  if (faceCount >= ChunkletBuilder::kMostFaces) return {};
 
   ChunkArea area(*map, {chunklet.Position().x, chunklet.Position().z});
   SectionCells cells(area, chunklet.Position().y * 16);
-  auto lights = std::make_shared<std::vector<FaceLight>>();
-  AddCubes(cells, *built.mesh, *lights);
-  AddOthers(cells, *built.mesh, *lights);
-  built.lights = std::move(lights);
+  std::vector<FaceLight> lights;
+  AddCubes(cells, *built.mesh, lights);
+  AddOthers(cells, *built.mesh, lights);
+  built.lights = Counted(std::move(lights));
   SetColors(area, chunklet, built);
   return built;
 }

@@ -29,6 +29,11 @@ struct BuiltChunklet {
 
 namespace ChunkletBuilder {
 
+// Of all sections together: a small file may hold nothing but fence gates, which would take gigabytes. New land and the
+// premade maps have less than a tenth of it in view.
+inline constexpr size_t kMostFaces = 2'000'000;
+
+// Without a mesh when there are so many faces already: the section is to stay as it looks.
 BuiltChunklet Build(const Chunklet& chunklet);
 
 // New colours for a mesh that Build has made, with the lights that came with it.

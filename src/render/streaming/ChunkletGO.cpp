@@ -4,6 +4,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "render/AtlasResources.h"
+#include "render/MeshData.h"
 
 ChunkletGO& ChunkletGO::Make(SceneObject& parent) {
   auto& made = SceneObject::Create("Chunklet", &parent).Add<ChunkletGO>();
@@ -22,6 +23,7 @@ void ChunkletGO::OnGetFromPool() {
 
 void ChunkletGO::OnPutToPool() {
   Object().SetActive(false);
+  if (OwnMesh().VertexCount() > MeshData::kMostKept) SetMesh(nullptr);
   _chunklet = nullptr;
   lights = nullptr;
 }

@@ -45,7 +45,9 @@ struct Batch {
 
 void ChunkletViews::Build(const std::shared_ptr<Chunklet>& chunklet, Chunklet::Build build, const FaceLights& lights) {
   try {
-    Add(chunklet, build, lights ? ChunkletBuilder::BuildLight(*chunklet, lights) : ChunkletBuilder::Build(*chunklet));
+    BuiltChunklet built = lights ? ChunkletBuilder::BuildLight(*chunklet, lights) : ChunkletBuilder::Build(*chunklet);
+    if (!built.mesh) return chunklet->FailBuild(build);
+    Add(chunklet, build, std::move(built));
   } catch (...) {
     chunklet->FailBuild(build);
     ReportFailure();

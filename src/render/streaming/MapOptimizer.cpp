@@ -1,5 +1,6 @@
 #include "render/streaming/MapOptimizer.h"
 
+#include <algorithm>
 #include <memory>
 #include <unordered_set>
 #include <utility>
@@ -143,6 +144,8 @@ void MapOptimizer::BuildFirstView(const Viewpoint& from) {
   std::vector<Section> sections;
   std::vector<Vector3i> positions;
   box.GetVectorsIntoList(positions);
+  const auto distance = [&](Vector3i position) { return position.DistanceSquared(from.ChunkletPosition()); };
+  std::ranges::sort(positions, {}, distance);  // should there be too many faces, the farthest are missing
   int empty = 0, solid = 0, surrounded = 0;
   for (Vector3i position : positions) {
     std::shared_ptr<Chunklet> chunklet = _map.GetChunkletData(position);

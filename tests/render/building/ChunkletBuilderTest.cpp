@@ -7,6 +7,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "render/MeshDataPool.h"
 #include "support/World.h"
 
 using namespace BlockSet;
@@ -91,6 +92,23 @@ TEST(ChunkletBuilder, ShadesFacesByTheCellBeforeThem) {
     EXPECT_EQ(shades(230), test.front) << test.id;
     EXPECT_EQ(shades(205), test.side) << test.id;
   }
+}
+
+// As a small file may hold them.
+TEST(ChunkletBuilder, AllSectionsTogetherHaveAnEndOfFaces) {
+  World world;
+  const ChunkPtr chunk = world.map.GetChunk({0, 0});
+  for (int i = 0; i < Chunklet::BLOCKS_COUNT; ++i)
+    chunk->SetBlock(Cell(FenceGateId), {i % 16, 64 + i / 256, i / 16 % 16});
+  const size_t keptBefore = MeshDataPoolFill().count;
+
+  std::vector<FaceLights> shown;
+  for (BuiltChunklet built = Build(world, kMiddle); built.mesh && shown.size() < 20; built = Build(world, kMiddle))
+    shown.push_back(built.lights);
+  EXPECT_EQ(shown.size(), ChunkletBuilder::kMostFaces / shown[0]->size() + 1);
+  EXPECT_LE(MeshDataPoolFill().count, keptBefore) << "their memory has gone back";
+  shown.pop_back();
+  EXPECT_TRUE(Build(world, kMiddle).mesh) << "when one is out of view";
 }
 
 TEST(ChunkletBuilder, NewLightRecoloursTheSameFaces) {
