@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/Completions.h"
+#include "engine/ExitCode.h"
 #include "engine/Random.h"
 #include "engine/Time.h"
 #include "engine/animation/Tween.h"
@@ -140,7 +141,7 @@ void Stop() {
   All().notices.clear();
   RunGuarded([] { Scenes::Leaving.Raise(); });
   SceneTree::DestroyAll();
-  Preferences::Flush();
+  if (!Preferences::Flush()) ExitCode::Fail("The settings were not saved.");
   Graphics::Stop();
 }
 

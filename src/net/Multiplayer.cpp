@@ -92,6 +92,7 @@ void Multiplayer::HardDisconnect() {
 // Also before each room: the last one may have ended with a loss, and without a disconnect.
 void Multiplayer::ResetRoomState() {
   _enemies.clear();
+  _unanswered.clear();
   _graphicsInnited = false;
   _rejoinStep = RejoinStep::None;
 }
@@ -199,7 +200,9 @@ void Multiplayer::ActionPerform(ActionType action) {
 
 void Multiplayer::SetBlock(Vector3i position, uint8_t blockId, uint8_t prevBlockId, uint8_t blockData,
                            uint8_t prevBlockData) {
-  Request(C_SET_BLOCK_TYPE_REQ, BlockRequest{BlockInfo::At(position, blockId, blockData), prevBlockId, prevBlockData});
+  const BlockRequest request{BlockInfo::At(position, blockId, blockData), prevBlockId, prevBlockData};
+  if (_rejoinStep == RejoinStep::None) Request(C_SET_BLOCK_TYPE_REQ, request);  // else when the player is back
+  _unanswered.push_back(request);
 }
 
 void Multiplayer::SendChatMessage(std::string_view message) {
@@ -214,8 +217,9 @@ void Multiplayer::Dislike() {
   Request(C_DISLIKE_WORLD_REQ);
 }
 
-void Multiplayer::ReportAbuse(int enemyId, std::string_view abuseText) {
+bool Multiplayer::ReportAbuse(int enemyId, std::string_view abuseText) {
   Request(C_REPORT_ABUSE_REQ, AbuseReport{enemyId, std::string(FirstCharacters(abuseText, kMaxAbuseLength))});
+  return IsConnected() && _rejoinStep == RejoinStep::None;
 }
 
 // ---- What the server says ----
@@ -272,6 +276,9 @@ void Multiplayer::Dispatch(const ClientGameEvent& event, BEBinaryParser& payload
       return OnMove(payload.Read<MultiplayerCamera>());
     case S_PLAYER_ACTION:
       return EnemyActioned.Raise(payload.Read<PlayerAction>());
+    case S_SET_BLOCK_TYPE_RESP:
+      if (!_unanswered.empty()) _unanswered.pop_front();
+      return;
     case S_SET_BLOCK_TYPE:
       return OnBlock(payload);
     case S_MODIFIED_BLOCKS:
@@ -312,6 +319,7 @@ void Multiplayer::OnJoined(RoomResponse response) {
   if (_rejoinStep != RejoinStep::Joining) return;
   _rejoinStep = RejoinStep::None;
   _worker.OnRejoined();
+  for (const BlockRequest& request : _unanswered) Request(C_SET_BLOCK_TYPE_REQ, request);
   Rejoined.Raise();
 }
 

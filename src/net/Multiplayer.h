@@ -13,6 +13,7 @@
 
 #include <array>
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <map>
 #include <string>
@@ -128,6 +129,7 @@ class Multiplayer final : private NetworkWorker::Client {
   void ActionPerform(ActionType action);
   Event<const PlayerAction&> EnemyActioned;
 
+  // One that a broken link has swallowed, or that is made meanwhile, is sent before Rejoined.
   // Received changes lie within the room; whether their block exists is for the handler to see.
   void SetBlock(Vector3i position, uint8_t blockId, uint8_t prevBlockId, uint8_t blockData, uint8_t prevBlockData);
   Event<const BlockInfo&> ModifiedBlock;
@@ -139,8 +141,9 @@ class Multiplayer final : private NetworkWorker::Client {
 
   void Like();
   void Dislike();
-  static constexpr int kTheMap = INT32_MIN;                   // in place of a player
-  void ReportAbuse(int enemyId, std::string_view abuseText);  // its first 300 characters
+  static constexpr int kTheMap = INT32_MIN;  // in place of a player
+  // The text's first 300 characters. False while no link leads into the room: then nobody gets them.
+  [[nodiscard]] bool ReportAbuse(int enemyId, std::string_view abuseText);
 
  private:
   void RequireLogin() const;
@@ -188,6 +191,8 @@ class Multiplayer final : private NetworkWorker::Client {
     void Add(const std::vector<Item>& more, int packetCount);
   };
   Transfer<BlockInfo> _blocks;
+  // Changes that the server may not have, in their order. They are sent again after a broken link.
+  std::deque<BlockRequest> _unanswered;
   std::array<Transfer<RoomPack>, 4> _rooms;
 
   Bytes _frame;

@@ -106,6 +106,7 @@ struct State {
   std::filesystem::path pictures;
   std::atomic<int> failures = 0;  // exceptions of other threads count too
   std::atomic<bool> forgivesErrors = false;
+  Subscription exceptions;  // until the next journey, so that those of the game's end count too
   bool isWebSilent = false;
   std::filesystem::path folder;  // of the journey
   std::string place;             // file and line, for messages
@@ -297,12 +298,20 @@ float Brightness() {
   return float(sum / 3 / double(picture->Pixels().size()));
 }
 
+constexpr std::string_view kEnd = "expect the end";
+
+Words StepOf(const std::string& line) {
+  return Words(line.substr(0, line.find('#')));
+}
+
 void PlayLines(const std::filesystem::path& file) {
   std::ifstream lines(file);
   if (!lines) throw IoError("Cannot read this journey");
   int number = 0;
-  for (std::string line; std::getline(lines, line) && !Engine::IsQuitting();) {
+  for (std::string line; std::getline(lines, line);) {
     All().place = fmt::format("{}:{}", file.string(), ++number);
+    Words step = StepOf(line);
+    if (Engine::IsQuitting() && !step.IsEmpty() && !step.Take(kEnd)) throw InvalidOperationError("The game has ended");
     Do(line);
   }
 }
@@ -348,6 +357,9 @@ void AddOwnSteps() {
   AddStep("chance", [](Words& words) { Random::SetSeed(uint64_t(words.NextInt())); });
   AddStep("screenshot", TakePicture);
   AddStep("expect", Expect);
+  AddStep(std::string(kEnd), [](Words&) {
+    if (!Engine::IsQuitting()) Fail("The game goes on");
+  });
   AddStep("print", [](Words& words) {
     const std::string line = Words(words).Rest();
     Log::Info(line + ": " + Choose(All().values, words, "value")(words));
@@ -368,7 +380,7 @@ void AddOwnSteps() {
 }  // namespace
 
 void Do(const std::string& line) {
-  Words words(line.substr(0, line.find('#')));
+  Words words = StepOf(line);
   if (words.IsEmpty()) return;
   Choose(All().steps, words, "step")(words);
   if (!words.IsEmpty()) throw ArgumentError("words", "What does \"" + words.Rest() + "\" mean here?");
@@ -390,10 +402,9 @@ bool Play(const std::filesystem::path& file, const std::filesystem::path& pictur
   state.pictures = pictures;
   state.place = file.string();
   AddOwnSteps();
-  const Subscription exceptions =
-      Log::Written.Subscribe([&state](Log::Kind kind, const std::string&, const std::string& trace) {
-        if (kind == Log::Kind::Error && !trace.empty() && !state.forgivesErrors) ++state.failures;
-      });
+  state.exceptions = Log::Written.Subscribe([&state](Log::Kind kind, const std::string&, const std::string& trace) {
+    if (kind == Log::Kind::Error && !trace.empty() && !state.forgivesErrors) ++state.failures;
+  });
 
   state.heard.clear();
   const Subscription sounds = Sounds::Begun.Subscribe([&state](const SoundClip& clip) {

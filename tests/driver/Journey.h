@@ -77,7 +77,7 @@ class NotPossibleError : public InvalidOperationError {
 
 // Does what a line of a journey says.
 void Do(const std::string& line);
-// What has gone wrong so far, the game's own exceptions too.
+// What has gone wrong so far, the game's own exceptions too, also those that come after the last line.
 int CountFailures();
 // Where pictures go.
 const std::filesystem::path& PictureFolder();

@@ -76,3 +76,24 @@ TEST_F(JourneyTest, NamesTheLineThatFailed) {
   }
   EXPECT_FALSE(Journey::Play(_folder / "missing.txt", _folder.Path()));
 }
+
+TEST_F(JourneyTest, HearsOfWhatGoesWrongWhileTheGameEnds) {
+  Journey::AddStep("end badly", [](Journey::Words&) {
+    struct Clumsy : Component {
+      void OnQuit() override { throw Error("Dropped"); }
+    };
+    SceneObject::Create("Clumsy").Add<Clumsy>();
+  });
+  EXPECT_TRUE(Play("end badly\nwait 1 frame"));
+  Engine::Stop();
+  EXPECT_EQ(Journey::CountFailures(), 1);
+  Engine::Start({.output = Graphics::Output::Nothing, .isSimulated = true});
+}
+
+TEST_F(JourneyTest, AGameThatEndsTooEarlyHasFailed) {
+  Journey::AddStep("quit", [](Journey::Words&) { Engine::Quit(); });
+  EXPECT_FALSE(Play("expect the end"));
+  EXPECT_TRUE(Play("quit\n\nexpect the end  # by itself\n")) << _log;
+  EXPECT_FALSE(Play("expect frame > 0\nwait 1 frame")) << "it goes on without the game";
+  EXPECT_THAT(_log, HasSubstr("trip.txt:1: The game has ended"));
+}

@@ -121,6 +121,10 @@ std::string AskOther(Words& words) {
   const auto player = other.session.Enemies().find(Multiplayer::Instance().PlayerId());
   if (player == other.session.Enemies().end()) return "nobody";
   if (words.Take("sees player at")) return PlaceBelow(player->second.camera.at);
+  if (words.Take("sees player facing")) {
+    const Vector3 way = player->second.camera.eye;
+    return std::to_string(std::lround(glm::degrees(Angles::GetAngle(way.x, way.z))));
+  }
   if (words.Take("sees skin")) return std::to_string(player->second.skinId);
   throw ArgumentError("words", "Nobody knows that: " + words.Rest());
 }

@@ -45,10 +45,10 @@ int PlayJourney(const CommandLine& given) {
   StartApplication(options, {.output = Graphics::Output::Memory, .isSimulated = true}, std::move(phone));
   Scenes::Register("Showcase", BuildShowcase);
   LoadFirstScene(options);
-  const bool isFine = Journey::Play(options.journey, options.pictures);
+  Journey::Play(options.journey, options.pictures);
   Engine::Stop();
   if (given.data.empty()) Folders::DeleteTree(options.data);
-  return isFine ? 0 : 1;
+  return Journey::CountFailures() == 0 ? 0 : 1;
 }
 
 // The first line of a journey may be "# options: --device tablet". Those of the command line come later, and win.

@@ -53,7 +53,7 @@ TEST_F(MultiplayerTest, SendsEachRequestAsTheProtocolHasIt) {
       {[&] { session.Like(); },                                  Frame(49, "", 7)},
       {[&] { session.Dislike(); },                               Frame(50, "", 7)},
       {[&] { session.RoomSearch("cat", 1); },                    Frame(51, Str("cat") + I32(1), 7)},
-      {[&] { session.ReportAbuse(8, umlauts + "x"); },           Frame(52, I32(8) + Str(umlauts), 7)},
+      {[&] { EXPECT_TRUE(session.ReportAbuse(8, umlauts + "x")); }, Frame(52, I32(8) + Str(umlauts), 7)},
       {[&] { session.UpdateProfile("Anna", -2); },               Frame(55, Str("Anna") + Hex("FFFE"), 7)},
       {[&] { session.PersistPurchases("coins"); },               Frame(58, Str("coins"), 7)},
       {[&] { session.LoadPurchasedItems(); },                    Frame(60, "", 7)},

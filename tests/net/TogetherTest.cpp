@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+#include <random>
+
 #include "core/settings/Globals.h"
 #include "net/Diary.h"
 #include "support/RealServer.h"
@@ -98,6 +101,60 @@ TEST_F(TogetherTest, AllComeBackToAServerThatWasKilled) {
   EXPECT_FALSE(bob.session.IsOwner());
   ann.session.LoadPurchasedItems();
   EXPECT_EQ(ann.Await("PurchasesLoaded"), "PurchasesLoaded 'coins'");
+}
+
+// What a player sees of the cells that both change.
+struct Land {
+  Player& player;
+  std::map<int, int> blocks{};
+
+  Subscription one = player.session.ModifiedBlock.Subscribe([this](const BlockInfo& block) { Take(block); });
+  Subscription all = player.session.ModifiedBlocks.Subscribe([this](const std::vector<BlockInfo>& changes) {
+    for (const BlockInfo& block : changes) Take(block);
+  });
+
+  void Take(const BlockInfo& block) { blocks[block.x] = block.blockData; }
+  void Put(int x, int data) {
+    blocks[x] = data;
+    player.session.SetBlock({x, 64, 0}, 1, 0, uint8_t(data), 0);
+  }
+};
+
+TEST_F(TogetherTest, BuildersWhoseLinksBreakSeeTheSameInTheEnd) {
+  Land lands[] = {{ann}, {bob}};
+  std::mt19937 random(1);
+  int data = 0;
+  const auto build = [&] {
+    for (Land& land : lands) land.Put(int(random() % 16), ++data % 256);
+  };
+  for (int round = 0; round < 5; round++) {
+    for (int i = 0; i < 20; i++) {
+      build();
+      Completions::Deliver();
+    }
+    server.Kill();
+    build();  // nobody has noticed yet
+    server.Start();
+    int back = 0;
+    const Subscription first = ann.session.Rejoined.Subscribe([&] { back++; });
+    const Subscription second = bob.session.Rejoined.Subscribe([&] { back++; });
+    DeliverUntil([&] {
+      if (back < 2) build();
+      return back == 2;
+    });
+  }
+  ann.session.SendChatMessage("Done");  // follows her changes
+  bob.Await("ChatMsgReceived '[u]Ann");
+  bob.session.SendChatMessage("Done");
+  for (Player* player : {&ann, &bob}) player->Await("ChatMsgReceived '[u]Bob");
+  EXPECT_EQ(lands[0].blocks, lands[1].blocks);
+
+  Player cy("Cy");
+  Land late{cy};
+  cy.session.JoinRoom("Hut", "key");
+  cy.Play();
+  cy.Await("ModifiedBlocks");
+  EXPECT_EQ(late.blocks, lands[0].blocks);
 }
 
 }  // namespace

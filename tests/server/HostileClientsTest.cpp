@@ -157,6 +157,12 @@ TEST_F(HostileClientsTest, ANewcomerWhomTheFullDiskDoesNotTake) {
   EXPECT_FALSE(IsReadable(newcomer.Socket())) << "his id is not safe yet";
   prlimit(server.Process(), RLIMIT_FSIZE, &any, nullptr);
   EXPECT_EQ(newcomer.Next(), Frame(2, I32(2) + Str("Cy") + U8(0), 2));
+
+  prlimit(server.Process(), RLIMIT_FSIZE, &none, nullptr);
+  ann.Send(Frame(58, Str("her wallet")) + Frame(60));
+  EXPECT_EQ(TypeOf(ann.Next()), 61);
+  EXPECT_FALSE(server.Stop()) << "the wallet is lost, and somebody has to hear of it";
+  server.Start();
 }
 
 // The latest are kept.

@@ -1,7 +1,6 @@
 #include "storage/WorldJournal.h"
 
 #include <gtest/gtest.h>
-#include <sys/wait.h>
 #include <unistd.h>
 #include <zlib.h>
 
@@ -88,9 +87,7 @@ TEST_F(WorldJournalTest, ASaveTakesEffectAsAWholeOrNotAtAll) {
         int saves = 0;
         for (char byte; read(progress[0], &byte, 1) == 1;) ++saves;
         close(progress[0]);
-        int status = 0;
-        waitpid(child, &status, 0);
-        isDone = WIFEXITED(status);
+        isDone = FaultyDisk::HasSurvived(child);
 
         FaultyDisk::Survives(change % 20, [this] { WorldJournal::Finish(world); });  // it may end again meanwhile
         WorldJournal::Finish(world);

@@ -1,7 +1,6 @@
 #include "storage/WorldStorage.h"
 
 #include <gtest/gtest.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <csignal>
@@ -358,9 +357,7 @@ class Play {
     }
     for (char byte; read(progress[0], &byte, 1) == 1;) saves++;
     close(progress[0]);
-    int status = 0;
-    waitpid(child, &status, 0);
-    isDone = WIFEXITED(status);
+    isDone = FaultyDisk::HasSurvived(child);
   }
 
   static constexpr int kSaves = 3;

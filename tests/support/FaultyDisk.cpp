@@ -3,6 +3,7 @@
 #include <dirent.h>
 #include <dlfcn.h>
 #include <fcntl.h>
+#include <gtest/gtest.h>
 #include <sys/stat.h>
 #include <sys/syscall.h>
 #include <sys/uio.h>
@@ -122,9 +123,15 @@ bool FaultyDisk::Survives(int change, const std::function<void()>& work) {
     work();
     _exit(0);
   }
+  return HasSurvived(child);
+}
+
+bool FaultyDisk::HasSurvived(int process) {
   int status = 0;
-  waitpid(child, &status, 0);
-  return WIFEXITED(status);
+  waitpid(process, &status, 0);
+  const bool isKilled = WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL;
+  EXPECT_TRUE(isKilled || status == 0) << "The process has failed, with status " << status;
+  return !isKilled;
 }
 
 extern "C" {

@@ -26,5 +26,7 @@ bool WasBlind();
 
 // Does the work in a process of its own, which dies at that change. Answers whether it came to its end before.
 bool Survives(int change, const std::function<void()>& work);
+// Waits for such a process. One that ended in any other way, as by an exception or a sanitizer, fails the test.
+bool HasSurvived(int process);
 
 }  // namespace FaultyDisk

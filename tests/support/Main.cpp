@@ -63,5 +63,8 @@ int main(int count, char** words) {
   testing::InitGoogleTest(&count, words);
   testing::UnitTest::GetInstance()->listeners().Append(new EachTest);
   HoldLog();
-  return RUN_ALL_TESTS();
+  const int result = RUN_ALL_TESTS();
+  const bool hasRun = testing::UnitTest::GetInstance()->test_to_run_count() > 0 || GTEST_FLAG_GET(list_tests);
+  if (!hasRun) std::fprintf(stderr, "No test has such a name\n");
+  return hasRun ? result : 1;
 }

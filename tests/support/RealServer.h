@@ -4,7 +4,7 @@
 //   server.Kill();
 //   server.Start();                 // the same ports, the same folder
 //
-// It never outlives the thread that started it.
+// It never outlives the thread that started it. One that has crashed unseen fails the test or journey in the end.
 #pragma once
 
 #include <fcntl.h>
@@ -14,6 +14,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <string>
 #include <vector>
@@ -34,6 +36,10 @@ class RealServer {
     OnlineSettings::Set(OnlineSettings::Web, WebAddress());
   }
   ~RealServer() {
+    if (HasEnded()) {
+      std::fputs("The server has ended by itself\n", stderr);
+      std::abort();  // a journey knows no other way to fail by now
+    }
     Kill();
     OnlineSettings::Set(OnlineSettings::Rooms, "");
     OnlineSettings::Set(OnlineSettings::Web, "");

@@ -25,6 +25,11 @@ Vector3i Builder::Place::Turned(Vector3i way) const {
   return way;
 }
 
+void Builder::Follow(std::string_view recipe) {
+  ReadLines(recipe);
+  if (_openPart) Fail("The last part has no end, and has taken all that follows");
+}
+
 void Builder::ReadLine(const std::string& first) {
   if (_openPart) {
     if (first == "end") _openPart = nullptr;

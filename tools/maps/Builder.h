@@ -17,7 +17,7 @@ class Builder : LineReader {
  public:
   explicit Builder(Site& site) : _site(site) {}
 
-  void Follow(std::string_view recipe) { ReadLines(recipe); }
+  void Follow(std::string_view recipe);
 
  private:
   using Exchanges = std::map<std::string, std::string>;  // such as wall=brick

@@ -2,6 +2,7 @@
 
 #include <SDL_image.h>
 
+#include <cstdio>
 #include <fstream>
 #include <sstream>
 
@@ -109,11 +110,15 @@ Image PaintSheet(const fs::path& folder, const Sheet& sheet) {
   return image;
 }
 
+// When the disk is full only the file tells, not SDL.
 void SavePng(const Image& image, const fs::path& file) {
   SDL_Surface* surface =
       SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Colour*>(image.pixels.data()), image.width, image.height, 32,
                                          image.width * int(sizeof(Colour)), SDL_PIXELFORMAT_RGBA32);
-  const bool isSaved = surface && IMG_SavePNG(surface, file.c_str()) == 0;
+  std::FILE* output = std::fopen(file.c_str(), "wb");
+  const bool isWritten =
+      output && surface && IMG_SavePNG_RW(surface, SDL_RWFromFP(output, SDL_FALSE), 1) == 0 && !std::ferror(output);
+  const bool isClosed = output && std::fclose(output) == 0;
   SDL_FreeSurface(surface);
-  if (!isSaved) throw std::runtime_error("cannot write " + file.string() + ": " + IMG_GetError());
+  if (!isWritten || !isClosed) throw std::runtime_error("cannot write " + file.string());
 }

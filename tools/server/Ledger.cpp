@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/Errors.h"
+#include "engine/ExitCode.h"
 #include "engine/Log.h"
 
 Ledger::Ledger(Database& database) : _database(database), _thread([this] { Work(); }) {}
@@ -51,7 +52,7 @@ void Ledger::Work() {
     }
     const bool isOnDisk = Commit(group);
     for (const auto& confirm : group.afterTrial) confirm();
-    if (!isOnDisk && !CommitAtLast(group)) return;
+    if (!isOnDisk && !CommitAtLast(group)) return ExitCode::Fail("The disk has not taken what players did last");
     for (const auto& confirm : group.confirmations) confirm();
   }
 }

@@ -13,7 +13,7 @@ class Ledger {
  public:
   // Nobody else may use the database once something is written.
   explicit Ledger(Database& database);
-  ~Ledger();  // commits the rest
+  ~Ledger();  // commits the rest; when that fails, the program ends with an error
 
   void Write(const char* sql, std::vector<Database::Value> values);
   // Called on the ledger's thread, once all that was written before is on the disk.

@@ -7,6 +7,7 @@
 #include <cstdio>
 
 #include "engine/Errors.h"
+#include "engine/ExitCode.h"
 #include "engine/Log.h"
 #include "engine/platform/Folders.h"
 #include "server/RoomServer.h"
@@ -98,7 +99,7 @@ int main(int count, char** words) {
     } else {
       Serve(ReadOptions(arguments));
     }
-    return 0;
+    return ExitCode::Get();
   } catch (const std::exception& error) {
     Log::Error(error.what());
     return 1;

@@ -89,9 +89,12 @@ Routine PauseMenu::ListPlayers() {
   if (reported.IsGiven() && _playState.CanPlay()) {
     const InputWnd::Entry entry = co_await AskForAbuse(_hud.InputWnd(), reported.Value().name);
     if (entry.result == InputWnd::Result::LeftButton && _playState.CanPlay()) {
-      Multiplayer::Instance().ReportAbuse(reported.Value().id, entry.text);
-      _hud.MessageWnd().Show(Term("PopupMessageType.ABUSE_REPORT_SENT_LABEL"),
-                             Term("PopupMessageType.ABUSE_REPORT_SENT"));
+      if (Multiplayer::Instance().ReportAbuse(reported.Value().id, entry.text)) {
+        _hud.MessageWnd().Show(Term("PopupMessageType.ABUSE_REPORT_SENT_LABEL"),
+                               Term("PopupMessageType.ABUSE_REPORT_SENT"));
+      } else {
+        TellOfLostReport();
+      }
     }
   }
   _playState.BackToGame();
@@ -101,6 +104,10 @@ Routine PauseMenu::ReportTheMap() {
   const InputWnd::Entry entry = co_await AskForAbuse(_hud.InputWnd(), Globals::WorldName);
   _playState.BackToGame();
   if (entry.result != InputWnd::Result::LeftButton) co_return;
-  Multiplayer::Instance().ReportAbuse(Multiplayer::kTheMap,
-                                      "[MAP_ABUSE] [NAME: " + Globals::WorldName + "] \n " + entry.text);
+  const std::string text = "[MAP_ABUSE] [NAME: " + Globals::WorldName + "] \n " + entry.text;
+  if (!Multiplayer::Instance().ReportAbuse(Multiplayer::kTheMap, text)) TellOfLostReport();
+}
+
+void PauseMenu::TellOfLostReport() {
+  _hud.MessageWnd().Show(Term("Constants.Errors.Error"), Term("Constants.Errors.ErrorConnection"));
 }

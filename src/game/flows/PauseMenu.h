@@ -22,6 +22,7 @@ class PauseMenu : public Component {
   Routine ChangeOptions();
   Routine ListPlayers();
   Routine ReportTheMap();
+  void TellOfLostReport();
 
   HUD& _hud;
   PlayState& _playState;

@@ -52,7 +52,8 @@ void MultiplayerGame::MakeAvatars() {
 void MultiplayerGame::EnterRoom() {
   Vector3 position;
   float yaw;
-  _isMoveDue = _game.Player().GetCurrentPositionAndRotation(position, yaw);
+  _game.Player().GetCurrentPositionAndRotation(position, yaw);
+  _isMoveDue = true;            // this request does not tell where he looks
   _unacknowledgedMove.reset();  // its answer went with a broken link
   _session.SetProcessEvents(true);
   _session.GraphicsInitialized({1, 1, 1}, position);

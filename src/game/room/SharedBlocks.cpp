@@ -24,9 +24,9 @@ void SharedBlocks::Apply(std::span<const BlockInfo> changes) {
     const BlockData cell = _map.GetBlockData(position);
     const bool isSame = cell.Id() == change.blockType && (change.blockType == 0 || cell.Data() == change.blockData);
     if (isSame) continue;  // most are, after a broken link
-    if (change.blockType == 0) {
-      _map.RemoveBlock(position);
-    } else {
+    // The list tells only what stands there now, not that a sign was dug before, and its text would stay.
+    if (change.blockType == 0 || cell.HasTileEntity()) _map.RemoveBlock(position);
+    if (change.blockType != 0) {
       _map.SetBlockAndRecompute(BlockData(change.blockType, change.blockData, 1, 1), position, Announce::Yes);
     }
   }

@@ -11,6 +11,8 @@
 #include <iterator>
 #include <thread>
 
+#include "engine/Engine.h"
+#include "engine/ExitCode.h"
 #include "engine/Log.h"
 #include "support/TemporaryFolder.h"
 #include "support/WaitFor.h"
@@ -117,6 +119,19 @@ TEST_F(PreferencesTest, SurviveAFullDisk) {
   EXPECT_NE(FileText().find("saved\t1"), std::string::npos);
   EXPECT_TRUE(Preferences::Flush());  // there is room again
   EXPECT_NE(FileText().find("saved\t2"), std::string::npos);
+}
+
+TEST_F(PreferencesTest, AreAnErrorOfTheProgramWhenTheyAreLostWithIt) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const auto quitWithAFullDisk = [this] {
+    Engine::Start({.output = Graphics::Output::Nothing, .isSimulated = true});
+    std::filesystem::create_symlink("/dev/full", _folder / "preferences.txt.new");
+    Preferences::SetInt("coins", 5);
+    Engine::Stop();
+    std::fflush(stderr);
+    std::_Exit(ExitCode::Get());
+  };
+  EXPECT_EXIT(quitWithAFullDisk(), testing::ExitedWithCode(1), "The settings were not saved");
 }
 
 // Kills a program that writes again and again: every value it had flushed must be there, and none of a half write.
