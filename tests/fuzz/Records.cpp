@@ -7,6 +7,8 @@
 #include "fuzz/Land.h"
 #include "fuzz/Target.h"
 #include "storage/ChunkRecord.h"
+#include "storage/WorldStorage.h"
+#include "storage/old/ChunkProcessorOld.h"
 #include "storage/old/WorldConverter.h"
 #include "support/OldWorld.h"
 #include "support/TemporaryFolder.h"
@@ -292,6 +294,74 @@ void ConvertOldWorld(std::span<const std::byte> input) {
 }
 
 const Target kOldWorld({"old-world", OldChunks, ConvertOldWorld, MutateTags});
+
+// ---- Old creative worlds: the root is the record of chunk (0, 0) and the level file, and has the region's table ----
+
+std::vector<Bytes> OldCreativeWorlds() {
+  const TemporaryFolder folder;
+  OldWorld::WriteLevel(folder / "level.dat");
+  NbtCompound data = LevelFile::Read(folder / "level.dat")->Get<NbtCompound>("Data");
+  std::vector<Bytes> seeds;
+  const auto add = [&](const NbtValue& items) {
+    NbtCompound root = SmallChunk(items);
+    root.Add<NbtCompound>("Data", data);
+    root.Add<Bytes>("Table", {std::byte{0}, std::byte{0}, std::byte{2}, std::byte{1}});
+    seeds.push_back(WriteNbt(root));
+  };
+  add(OldWorld::ItemsOf(kStacks));
+  data.Set("MapType", int32_t(MapType::Saved));
+  data.Set("GameType", int32_t(GameType::Creative));
+  add(OldWorld::ItemsOf(kStacks));
+  data.Set("MapVersion", SavedGame::CurrentMapVersion);
+  data.Set("BuildVersion", std::string("1.6_u"));
+  NbtList items;
+  for (auto stack : kStacks) items.Add(CreateItemTag(stack.slot, ItemStack(stack.id, stack.count)));
+  add(items);
+  return seeds;
+}
+
+// Chunk (1, 0) is a meadow. The world opens with all land that an old build could read, or stays as it is.
+void OpenOldCreativeWorld(std::span<const std::byte> input) {
+  const std::optional<NbtCompound> root = Unless([&] { return WithWholeLevel(ReadOldNbt(input)); });
+  if (!root) return;
+  const TemporaryFolder folder;
+  const SavedGame game(folder / "Saved/Creative/Old", "Old");
+  PutFile(game.LevelFile(), WriteNbt(OldWorld::Without(*root, "Level")));
+  static const Bytes meadow = Deflate::ToZlib(WriteNbt(OldWorld::Holding("Level", OldWorld::MeadowAt({1, 0}))), 1);
+  const std::filesystem::path region = game.RegionDirectory() / "r.0.0.mcr";
+  RegionFileCache files;
+  files.WritePacked(game.RegionDirectory(), {0, 0}, Deflate::ToZlib(WriteNbt(*root), 1));
+  files.WritePacked(game.RegionDirectory(), {1, 0}, meadow);
+  files.Clear();
+  if (const auto* table = root->Find<Bytes>("Table"))
+    DiskFile::Open(region).WriteAt(0, std::span(*table).first(std::min<size_t>(table->size(), 8192)));
+
+  constexpr std::array<Vector2i, 3> kPlaces{{{0, 0}, {1, 0}, {2, 0}}};
+  std::set<int> readable;
+  for (Vector2i place : kPlaces) {
+    const std::optional<Bytes> record = RegionFile(region, RegionFile::ReadOnly()).Read(place);
+    try {
+      if (record && ChunkProcessorOld::Read(*record, {})) readable.insert(place.X);
+    } catch (const Error&) {
+    }
+  }
+  const auto before = FilesIn(folder.Path());
+  bool wasOld = false;
+  try {
+    wasOld = WorldStorage(game).StoredLevel()->mapVersion < SavedGame::CurrentMapVersion;
+  } catch (const IoError&) {
+    return Require(FilesIn(folder.Path()) == before, "An old world that does not open stays as it was");
+  }
+  const auto after = FilesIn(folder.Path());
+  WorldStorage again(game);
+  Require(FilesIn(folder.Path()) == after, "Land is renewed once");
+  for (Vector2i place : kPlaces) {
+    if (!wasOld || !readable.contains(place.X)) continue;
+    ChunkRecord::Load(place, RegionFile(region).Read(place).value(), 0);
+  }
+}
+
+const Target kOldLand({"old-land", OldCreativeWorlds, OpenOldCreativeWorld, MutateTags});
 
 // ---- Level files ----
 

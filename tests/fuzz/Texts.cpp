@@ -1,14 +1,17 @@
-// Texts that servers and other players write: the price list, the wallet, the two XML documents and label markup.
+// Texts that servers and other players write: the price list, the wallet, the two XML documents and label markup. And
+// the files of settings, which a bad disk or a mistyped line leaves damaged.
 
 #include <algorithm>
 #include <cmath>
 
 #include "core/Core.h"
 #include "core/settings/Constants.h"
+#include "core/settings/OnlineSettings.h"
 #include "core/settings/OptionsStorage.h"
 #include "core/text/ReplaceAll.h"
 #include "core/text/StringUtils.h"
 #include "engine/Engine.h"
+#include "engine/Log.h"
 #include "engine/drawing/Texture.h"
 #include "engine/interface/InterfaceDrawing.h"
 #include "engine/platform/Preferences.h"
@@ -24,6 +27,7 @@
 #include "support/Screen.h"
 #include "support/ScriptedServices.h"
 #include "support/WaitFor.h"
+#include "windows/options/OptionsWnd.h"
 
 namespace {
 
@@ -60,6 +64,62 @@ Bytes MutateText(std::span<const std::byte> input, Chance& chance) {
   if (way == 2) text.replace(number, numberEnd - number, kOdd[Pick(chance, std::size(kOdd))]);
   return way == 3 ? MutateBytes(input) : AsBytes(text);
 }
+
+// ---- Settings: an input is the preferences, and what the player gives of servers and secrets ----
+
+std::filesystem::path PreferencesFile(const std::string& name = "preferences.txt") {
+  return Folders::Persistent() / name;
+}
+
+std::vector<Bytes> SettingsFiles() {
+  using namespace OptionsStorage;
+  const Phone phone;
+  PlayerName.Set("A\tn\\n");
+  ParentalControlPassword.Set("secret");
+  MutedEnemyIds.Set({7, -8});
+  SoundVolume.Set(0.25f);
+  Coins.Set(5);
+  Preferences::Flush();
+  return {Folders::ReadFile(PreferencesFile()), Folders::ReadAsset("online.txt"),
+          AsBytes("server = ::1\r\nrooms=[::1]:80\nweb = https://a/\nmail-port = 25\n"), AsBytes("social-key = a#b\n")};
+}
+
+// The game starts, shows the options, stores what has changed and starts again.
+void StartWith(std::span<const std::byte> input) {
+  const Phone phone;
+  for (const char* name : {"preferences.txt", "online.txt", "secrets.txt"}) PutFile(PreferencesFile(name), input);
+  int timesTold = 0;
+  const Subscription told = Log::Written.Subscribe([&](Log::Kind kind, const std::string& text, const std::string&) {
+    timesTold += kind == Log::Kind::Error && text.find("preferences.damaged.txt") != text.npos;
+  });
+  Preferences::Load();
+  const bool isDamaged = timesTold == 1;
+  const std::filesystem::path kept = PreferencesFile(isDamaged ? "preferences.damaged.txt" : "preferences.txt");
+  Require(AsText(Folders::ReadFile(kept)) == AsText(input), "Damaged preferences are told of, and kept");
+
+  InitCore();
+  Window::Make<OptionsWnd>().Show();
+  Screen::RunFrames(2);
+  InterfaceDrawing::Collect();
+  const std::string name = OptionsStorage::PlayerName();
+  const int coins = OptionsStorage::Coins();
+  Require(Preferences::Flush(), "Preferences are stored");
+  Preferences::Load();
+  InitCore();
+  Require(timesTold == int(isDamaged) && OptionsStorage::PlayerName() == name && OptionsStorage::Coins() == coins,
+          "Preferences are read as they were stored");
+  Require(!isDamaged || AsText(Folders::ReadFile(kept)) == AsText(input), "Nothing is written over damaged ones");
+
+  try {
+    OnlineSettings::Load({});
+  } catch (const ArgumentError&) {
+  }
+  for (int one = 0; one <= OnlineSettings::AdNetworkKey; one++) OnlineSettings::Get(OnlineSettings::Name(one));
+  OnlineSettings::RoomServer();
+  OnlineSettings::Reset();
+}
+
+const Target kSettings({"settings", SettingsFiles, StartWith, MutateText});
 
 // ---- The price list ----
 

@@ -83,9 +83,13 @@ std::shared_ptr<Texture> Texture::FromPicture(std::span<const std::byte> file, u
   thread_local const struct AtThreadEnd {
     ~AtThreadEnd() { SDL_TLSCleanup(); }
   } forgetErrors;
+  const bool isPng = size->kind == PictureSize::Kind::Png;
+  const Bytes chunks = isPng ? ChunksOfPicture(file) : Bytes();
+  if (isPng) file = chunks;
+  if (file.empty()) throw IoError("Not a picture: its end is missing");
   const std::unique_ptr<SDL_RWops, int (*)(SDL_RWops*)> stream(SDL_RWFromConstMem(file.data(), int(file.size())),
                                                                SDL_RWclose);
-  const auto decode = size->kind == PictureSize::Kind::Png ? IMG_LoadPNG_RW : IMG_LoadJPG_RW;
+  const auto decode = isPng ? IMG_LoadPNG_RW : IMG_LoadJPG_RW;
   Surface surface(decode(stream.get()));
   if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32) {
     surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));

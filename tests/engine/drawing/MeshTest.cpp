@@ -2,6 +2,8 @@
 #include "engine/drawing/Mesh.h"
 
 #include <gmock/gmock.h>
+#include <sys/resource.h>
+#include <zlib.h>
 
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -10,6 +12,7 @@
 #include "engine/drawing/Font.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/MeshRenderer.h"
+#include "engine/drawing/PictureSize.h"
 #include "engine/drawing/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/SceneTree.h"
@@ -81,6 +84,51 @@ TEST(Texture, TakesOnlyThePicturesThatItsHeaderTells) {
   EXPECT_THROW(Texture::FromPicture(png(4097, 1)), IoError);
   EXPECT_THROW(Texture::FromPicture(png(10, 11), 100), IoError);
   EXPECT_EQ(Texture::FromPicture(png(10, 10), 100)->Width(), 10);
+}
+
+// Nor may what stands in it beside its pixels.
+TEST(Texture, DoesNotUnpackTheTextsOfAPicture) {
+  constexpr size_t kTexts = 60, kLength = 7'900'000;
+  const Bytes png = Texture(1, 1, {Color{1, 2, 3, 4}}).ToPng(), text(kLength, std::byte{'a'});
+  Bytes chunk(8 + 3 + compressBound(kLength) + 4);  // length and type; name and method; the text; checksum
+  std::ranges::copy(std::as_bytes(std::span("zTXtn")), chunk.begin() + 4);
+  uLongf length = chunk.size();
+  compress(reinterpret_cast<Bytef*>(&chunk[11]), &length, reinterpret_cast<const Bytef*>(text.data()), kLength);
+  const auto put = [&](size_t at, uLong number) {
+    for (size_t i = 0; i < 4; i++) chunk[at + i] = std::byte(number >> (24 - 8 * i));
+  };
+  put(0, 3 + length);
+  put(11 + length, crc32(0, reinterpret_cast<const Bytef*>(&chunk[4]), uInt(7 + length)));
+  chunk.resize(15 + length);
+
+  constexpr ptrdiff_t kHeader = 33;
+  Bytes file(png.begin(), png.begin() + kHeader);
+  for (size_t i = 0; i < kTexts; i++) file.insert(file.end(), chunk.begin(), chunk.end());
+  file.insert(file.end(), png.begin() + kHeader, png.end());
+  const auto mostMegabytes = [] {
+    rusage usage{};
+    getrusage(RUSAGE_SELF, &usage);
+    return usage.ru_maxrss >> 10;
+  };
+  const long before = mostMegabytes();
+  EXPECT_EQ(Texture::FromPicture(file)->Pixels(), std::vector({Color{1, 2, 3, 4}}));
+  EXPECT_LT(mostMegabytes() - before, 100);
+}
+
+// Where a chunk breaks off, the decoder reads it again and again. A scan of a JPEG takes a few bytes, and the decoder a
+// millisecond.
+TEST(Texture, TakesNoPictureThatNeverEnds) {
+  Bytes png = Texture(1, 1, {Color()}).ToPng();
+  constexpr size_t kHeader = 33;
+  png.resize(kHeader);
+  for (char byte : std::string_view("\x7F\xFF\xFF\xFFtEXt")) png.push_back(std::byte(byte));
+  EXPECT_THROW(Texture::FromPicture(png), IoError);
+
+  for (int scans : {10, 1'000'000}) {
+    std::string file = "\xFF\xD8\xFF\xC2\x11\x11\x08\1\1\1\1";
+    for (int i = 0; i < scans; i++) file += "\xFF\xDA";
+    EXPECT_EQ(SizeOfPicture(std::as_bytes(std::span(file))).has_value(), scans == 10);
+  }
 }
 
 TEST(Font, ReadsBrokenTextsToTheirEnd) {
