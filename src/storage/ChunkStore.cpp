@@ -110,6 +110,7 @@ std::shared_future<void> ChunkStore::Save(Which which, Bytes level) {
     Storing.Raise(*chunk);
     if (which == Which::All || NeedsSaving(*chunk)) StoreLater(chunk);
   }
+  Begun.Raise();
   const MutexLock lock(_mutex);
   _saveRequests.push_back({_nextSave++, std::move(level), {}});
   _hasWork = true;

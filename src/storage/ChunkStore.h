@@ -44,6 +44,8 @@ class ChunkStore : public ChunkProvider {
   std::shared_future<void> Save(Which which, Bytes level);
   // For tests: the chunk belongs to the next save as it is now, if it needs saving.
   Event<const Chunk&> Storing;
+  // For tests: a save holds all that was told before, and is about to go to the disk.
+  Event<> Begun;
 
   // Closes all files, calls the function, which may move them, and goes on with the new folder.
   void MoveTo(std::filesystem::path world, const std::function<void()>& move);

@@ -91,7 +91,6 @@ std::shared_future<void> WorldStorage::Save(ChunkStore::Which which, const Playe
   if (level.mapType == MapType::Saved) std::filesystem::remove(_game.SavedChunks(), ignored);
   Saving.Raise(level);
   _lastSave = IsDeleted() ? Failed(_game.Path().string() + " was deleted") : _chunks->Save(which, level.ToBytes());
-  SaveBegun.Raise();
   return _lastSave;
 }
 

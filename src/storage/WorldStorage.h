@@ -61,7 +61,7 @@ class WorldStorage {
   // For tests that compare the world with what was saved. They hear of a level and a chunk before the disk can have it.
   Event<const Level&> Saving;
   Event<const Chunk&>& StoringChunk() { return _chunks->Storing; }  // after Open; also between saves
-  Event<> SaveBegun;                                                // it holds all that was told before
+  Event<>& SaveBegun() { return _chunks->Begun; }                   // it holds all that was told before
   const std::shared_future<void>& LastSave() const { return _lastSave; }
 
   // Keeps the world of a room among the saved ones, in place of the one that is there. Nobody may load chunks

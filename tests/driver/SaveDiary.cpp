@@ -61,7 +61,7 @@ void SaveDiary::OnCreated() {
   Listen(storage.StoringChunk(), [this](const Chunk& chunk) {
     if (!chunk.IsMakeshift()) Write(NameOf(chunk), NoteOf(chunk));
   });
-  Listen(storage.SaveBegun, [this] { OnSaveBegun(); });
+  Listen(storage.SaveBegun(), [this] { OnSaveBegun(); });
 }
 
 SaveDiary::Note SaveDiary::NoteOf(const Chunk& chunk) const {
