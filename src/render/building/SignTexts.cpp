@@ -60,6 +60,7 @@ std::vector<SharedTileEntity> SignTexts::FindNearest() const {
   std::ranges::sort(found, {}, [](const auto& one) { return one.first; });
   found.resize(std::min(found.size(), kMostTexts));
   std::vector<SharedTileEntity> nearest;
+  nearest.reserve(found.size());
   for (auto& [distance, sign] : found) nearest.push_back(std::move(sign));
   return nearest;
 }
