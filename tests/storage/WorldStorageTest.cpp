@@ -393,6 +393,11 @@ struct KilledWorldTest : WorldStorageTest {
     }
     _other = ContentOf("Other");
   }
+#ifdef __SANITIZE_THREAD__
+  void SetUp() override {
+    GTEST_SKIP() << "The thread sanitizer ends a forked process that starts a thread";
+  }
+#endif
 
   // Player and land are those of one save: the last that ended, or one that came after it.
   void Check(int before, const Play& play, const std::string& when) const {
