@@ -127,8 +127,11 @@ void SceneEntity::MoveEntity(Vector3 way) {
 
 void SceneEntity::MakeRoom() {
   if (ReachesIntoUnloadedLand(BoundingBox)) return;
-  BoundingBox = BoxAt(BoundingBox.Feet());
+  const AABB fitting = BoundingBox, whole = BoxAt(BoundingBox.Feet());
+  BoundingBox = whole;
   _needsRoom = !Map::Instance()->MakeRoom(BoundingBox);
+  // One who has become small would have his middle in the block above, and stay there.
+  if (_needsRoom && BoundingBox == whole && IsFree(fitting)) BoundingBox = fitting;
 }
 
 bool SceneEntity::CanMove(Vector3 way) const {

@@ -45,6 +45,24 @@ TEST(SceneEntity, IsShownExactlyWhereItRests) {
   }
 }
 
+TEST(SceneEntity, IsSmallerWhereItIsLow) {
+  Meadow meadow;
+  const Vector3i roof(0, 65, 0);
+  meadow.Put(roof, BlockSet::STONE_ID);
+  meadow.Put({0, 64, 0}, BlockSet::SLAB_ID);
+  Walker& walker = meadow.Add<Walker>({0, kGround, 0});
+  const float height = walker.BoundingBox.Size().y, floor = kGround + 0.5f;
+  walker.SetPosition({0, floor + 0.25f - height / 2, 0});
+  for (int tick = 0; tick < 10; ++tick) {
+    meadow.Tick(1);
+    ASSERT_NEAR(walker.BoundingBox.Size().y, 0.5f, kClose) << tick;
+    ASSERT_NEAR(walker.BoundingBox.MinY, floor, kClose) << tick;
+  }
+  meadow.map().RemoveBlock(roof);
+  meadow.Tick(2);
+  EXPECT_NEAR(walker.BoundingBox.Size().y, height, kClose);
+}
+
 TEST(SceneEntity, BelongsToTheChunkThatItIsSeenIn) {
   Meadow meadow;
   Walker& walker = meadow.Add<Walker>({0.4f, kGround, 15.3f});
