@@ -198,7 +198,7 @@ Routine RoomFlow::CreateRoom() {
   while (true) {
     std::vector<SavedGame> worlds;
     if (!RunGuarded([&] { worlds = GetCreativeSavedGames(); })) {
-      co_return void(Start(TellThenShowRooms(title, Term("Constants.Errors.ErrorLoginUnknownError"))));
+      co_return void(Start(TellThenShowRooms(Term("Constants.Errors.ErrorLoginUnknownError"), title)));
     }
     if (worlds.empty()) {
       co_await _menu.MessageWnd().Show(Term("MainMenu_INFORMATION"),
@@ -246,7 +246,7 @@ Routine RoomFlow::CompressAndUploadMap(SavedGame game, std::string uploadToken) 
     _launcher.HideProgressBar();
     _session.StartPing();
     co_return void(
-        Start(TellThenShowRooms(Term("CreateRoomWnd_CREATE_ROOM"), Term("Constants.Errors.UploadFileFailed"))));
+        Start(TellThenShowRooms(Term("Constants.Errors.UploadFileFailed"), Term("CreateRoomWnd_CREATE_ROOM"))));
   }
 
   CountStart("CreateTheRoom");
@@ -275,7 +275,7 @@ Routine RoomFlow::JoinRoom(RoomPack room) {
   _menu.SetLoaderState(false);
   Start(joined.IsGiven()
             ? LoadMultiplayerMap(room)
-            : TellThenShowRooms(Verbatim(room.name), Reason(refused.Value(), Multiplayer::GetErrorJoinRoomMessage)));
+            : TellThenShowRooms(Reason(refused.Value(), Multiplayer::GetErrorJoinRoomMessage), Verbatim(room.name)));
 }
 
 Routine RoomFlow::LoadMultiplayerMap(RoomPack room) {
@@ -309,7 +309,7 @@ Routine RoomFlow::LoadMultiplayerMap(RoomPack room) {
 
 // ---- The ways back ----
 
-Routine RoomFlow::TellThenShowRooms(Caption title, Caption error) {
+Routine RoomFlow::TellThenShowRooms(Caption error, Caption title) {
   co_await _menu.MessageWnd().Show(title, error);
   _menu.SetFadeSpriteState(true, Fade::Light);
   ShowRooms();

@@ -43,7 +43,7 @@ class RoomFlow : public Component {
   Routine JoinRoom(RoomPack room);
   Routine LoadMultiplayerMap(RoomPack room);
 
-  Routine TellThenShowRooms(Caption title, Caption error);
+  Routine TellThenShowRooms(Caption error, Caption title);
   Routine TellThenReturnToMainMenu(Caption error, Caption title = Term("Constants.Errors.Error"));
   void OnConnectionLost();
   void ReturnToMainMenu();
