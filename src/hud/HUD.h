@@ -14,6 +14,7 @@
 
 #include <cstdint>
 
+#include "engine/drawing/Graphics.h"
 #include "engine/interface/PixelArea.h"
 #include "hud/Joystick.h"
 #include "hud/MoveButtons.h"
@@ -199,7 +200,7 @@ class HUD : public Window, public Dialogs {
   bool _isFlyMode = false, _isSneakMode = false, _isRidingMode = false;
   bool _isJumpHeld = false, _isSneakHeld = false;
   float _hotbarsTopY = 0;  // pixels
-  Vector2 _screen = Interface::Size();
+  Vector2 _screen = Graphics::Size();
   Parent _advertisementParent = Parent::None;
   bool _isHotbarTooNarrow = false;  // for a banner, once
 };

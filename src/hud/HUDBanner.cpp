@@ -42,7 +42,7 @@ void HUD::FollowAds() {
   Listen(Interface::SafeAreaChanged, [this] {
     ScaleForDevice();
     Arrange();
-    if (std::exchange(_screen, Interface::Size()) != _screen && Enabled()) ShowAdBanner();
+    if (std::exchange(_screen, Graphics::Size()) != _screen && Enabled()) ShowAdBanner();
   });
   Listen(AdsManager::FullscreenAdDisplayed, [=] { setIsBehindAd(true); });
   Listen(AdsManager::FullscreenAdDismissed, [=] { setIsBehindAd(false); });
@@ -77,7 +77,7 @@ void HUD::ShowAdBanner() {
 HudMeasures HUD::Measures() const {
   const PixelArea room = PixelsOf(Ui(_toolbox->Object()));
   HudMeasures measures;
-  measures.screen = Interface::ToPixels(Interface::Size() / 2.0f);
+  measures.screen = Graphics::Size();
   measures.topMargin = measures.statsDepth = measures.screen.y - room.top;
   measures.menuButtonHeight = float(MenuButtonHeight());
   measures.positionInfoHeight = float(_positionInfo->Height());

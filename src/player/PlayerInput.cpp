@@ -26,7 +26,7 @@ bool IsSplit() {
 }
 
 Vector2 ScreenCenter() {
-  return Vector2(Graphics::Width(), Graphics::Height()) * 0.5f;
+  return Graphics::Size() * 0.5f;
 }
 
 // A positive pitch looks down.

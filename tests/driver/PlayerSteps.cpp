@@ -81,7 +81,7 @@ void Collect(Words&) {
 // ---- Hands ----
 
 Vector2 Middle() {
-  return Vector2(Graphics::Width(), Graphics::Height()) * 0.5f;
+  return Graphics::Size() * 0.5f;
 }
 
 void TapMiddle() {

@@ -27,7 +27,7 @@ Vector2 WayToTurn(Vector2 angles) {
 // One stroke over the view, until the player looks there or the finger has come too near the controls.
 void Stroke(Vector2 angles) {
   constexpr float kPixelsPerDegree = 2, kFastest = 20, kCloseEnough = 0.2f;
-  const Vector2 screen(Graphics::Width(), Graphics::Height()), start = screen * Vector2(0.5f, 0.55f);
+  const Vector2 screen = Graphics::Size(), start = screen * Vector2(0.5f, 0.55f);
   const auto moveTo = [](Vector2 pixel) {
     Input::SimulateTouchMove(kViewFinger, pixel);
     Journey::RunFrames(1);

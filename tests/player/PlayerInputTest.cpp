@@ -46,7 +46,7 @@ class PlayerInputTest : public testing::Test {
   }
   void Down(Vector2 way = {}) {
     frame = 0;
-    point = Vector2(Graphics::Width(), Graphics::Height()) * 0.5f + way;
+    point = Graphics::Size() * 0.5f + way;
     Input::SimulateTouchDown(0, point);
   }
   void Drag(Vector2 way, int frames) {

@@ -42,7 +42,7 @@ View Camera::Look(float widthByHeight) const {
 
 Ray Camera::RayThrough(Vector2 pixel) const {
   float reach = std::tan(glm::radians(_verticalAngle) / 2);
-  Vector2 place = pixel / Vector2(Graphics::Width(), Graphics::Height()) * 2.0f - 1.0f;
+  Vector2 place = pixel / Graphics::Size() * 2.0f - 1.0f;
   Vector3 direction(place.x * reach * ScreenShape(), place.y * reach, 1);
   return {Object().Position(), Object().Rotation() * glm::normalize(direction)};
 }

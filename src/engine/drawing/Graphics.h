@@ -34,6 +34,9 @@ bool IsDrawing();
 
 int Width();  // pixels
 int Height();
+inline Vector2 Size() {
+  return {Width(), Height()};
+}
 
 void DrawFrame();
 // A frame whose picture nobody wants: renderers still learn whether they are in view.

@@ -13,7 +13,7 @@ namespace {
 
 Handle<SceneObject> root, lastingRoot, safeArea;
 Interface::Insets insets, heldInsets;
-Vector2 heldSize{0};
+Vector2 heldScreen{0};  // pixels: a larger screen of the same shape has as many units
 
 void FitRootsToScreen() {
   Interface::Root().Find<Widget>()->SetSize(Interface::Size());
@@ -31,7 +31,7 @@ Interface::Insets AllInsets() {
 
 void HoldSafeArea() {
   heldInsets = AllInsets();
-  heldSize = Interface::Size();
+  heldScreen = Graphics::Size();
   safeArea->Find<Widget>()->SetAnchors({{lastingRoot, 0, heldInsets.left},
                                         {lastingRoot, 1, -heldInsets.right},
                                         {lastingRoot, 0, heldInsets.bottom},
@@ -41,7 +41,7 @@ void HoldSafeArea() {
 
 // A phone that is turned has its camera at another edge, and one that unfolds has a larger screen.
 void FollowScreen() {
-  if (!safeArea || (heldInsets == AllInsets() && heldSize == Interface::Size())) return;
+  if (!safeArea || (heldInsets == AllInsets() && heldScreen == Graphics::Size())) return;
   HoldSafeArea();
   Interface::SafeAreaChanged.Raise();
 }
@@ -104,7 +104,7 @@ float Interface::UnitsPerPixel() {
   return kDesignHeight / float(Graphics::Height());
 }
 Vector2 Interface::Size() {
-  return Vector2(Graphics::Width(), Graphics::Height()) * UnitsPerPixel();
+  return Graphics::Size() * UnitsPerPixel();
 }
 Vector2 Interface::FromPixels(Vector2 pixel) {
   return pixel * UnitsPerPixel() - Size() / 2.0f;

@@ -46,21 +46,23 @@ TEST_F(InterfaceTest, TheSafeAreaIsWhatCutoutsAndBannersLeave) {
   Widget& safe = *Interface::SafeArea().Find<Widget>();
   int changes = 0;
   Subscription change = Interface::SafeAreaChanged.Subscribe([&] { ++changes; });
-  const auto cutouts = [](const char* text) {
+  const auto set = [](const char* text) {
     Device::SetFromText(text);
     Interface::Layout();
   };
-  cutouts("cutouts=90x0x20x10");
+  set("cutouts=90x0x20x10");
   EXPECT_EQ(AreaOf(safe), (Rectangle{-630, -340, 1350, 690}));
   Interface::SetSafeInsets({.top = 100});
   EXPECT_EQ(AreaOf(safe), (Rectangle{-630, -340, 1350, 590}));
-  cutouts("cutouts=0x90x20x10");
+  set("cutouts=0x90x20x10");
   EXPECT_EQ(AreaOf(safe), (Rectangle{-720, -340, 1350, 590})) << "the phone was turned";
   Interface::SetSafeInsets({});
   EXPECT_EQ(AreaOf(safe), (Rectangle{-720, -340, 1350, 690}));
-  cutouts("cutouts=0x0x0x0");
+  set("cutouts=0x0x0x0");
   EXPECT_EQ(AreaOf(safe), (Rectangle{-720, -360, 1440, 720}));
   EXPECT_EQ(changes, 5);
+  set("screen=2880x1440");
+  EXPECT_EQ(changes, 6) << "who counts in pixels has to count anew, though there are as many units";
 }
 
 TEST_F(InterfaceTest, AnchorsHoldTheSidesThatTheyName) {
