@@ -125,6 +125,39 @@ TEST_F(ToolboxTest, ALongPressThatEndsWithoutAClickCostsNoLaterTap) {
   }
 }
 
+TEST_F(ToolboxTest, ATouchReachesOnlyWhatItBeganOn) {
+  ToolBtn& slot = ToolBtn::Make(Ui(Interface::Root()).Layers("Middle").FullScreen(), "Slot", 72);
+  const Vector2 place = Screen::MiddleOf(UiOf(slot).At(Side::Middle));
+  std::string heard;
+  toolbox.Listen(slot.Clicked, [&](ToolBtn&) { heard += "click "; });
+  toolbox.Listen(slot.LongPress, [&](ToolBtn&) { heard += "long "; });
+  const SharedStack arrows = New(ArrowId, 9);
+  struct Case {
+    const char* what;
+    SharedStack before, after;
+    const char *heard, *heardOfLong;
+  };
+  for (const Case& test : std::vector<Case>{{"One was shot", arrows, arrows, "click ", "long "},
+                                            {"One was shot, of a copy", arrows, New(ArrowId, 8), "click ", "long "},
+                                            {"All were shot", arrows, nullptr, "click ", ""},
+                                            {"More arrows", arrows, New(ArrowId, 64), "", ""},
+                                            {"Something else", arrows, New(SAND_ID, 8), "", ""},
+                                            {"Into an empty slot", nullptr, New(SAND_ID), "", ""}}) {
+    for (const bool isLong : {false, true}) {
+      slot.Init(test.before);
+      Screen::Down(place);
+      arrows->SetStackSize(8);
+      slot.Init(test.after);
+      Screen::RunFrames(isLong ? 150 : 1);
+      Screen::Up(place);
+      EXPECT_EQ(std::exchange(heard, ""), isLong ? test.heardOfLong : test.heard) << test.what;
+      Tap(UiOf(slot));
+      EXPECT_EQ(std::exchange(heard, ""), "click ");
+      arrows->SetStackSize(9);
+    }
+  }
+}
+
 TEST_F(ToolboxTest, WhileDisabledItHearsNothingAndItsWindowWaits) {
   PickUp(STONE_ID);
   Open(Type::Inventory);

@@ -53,6 +53,23 @@ TEST_F(ToolboxWindowsTest, TheLengthOfAPressIsTheAmount) {
   EXPECT_EQ(Count(SAND_ID), 5);  // it came under the finger before that was lifted
 }
 
+TEST_F(ToolboxWindowsTest, AFingerMovesNoneOfTheThingsThatComeToLieUnderIt) {
+  for (auto [type, palette, things] : std::vector<std::tuple<Type, const char*, std::array<int, 3>>>{
+           {Type::Chest, "Inventory", {STONE_ID, DIRT_ID, SAND_ID}},
+           {Type::Armor, "Palette", {IronHelmet, IronBoots, IronLeggins}},
+           {Type::Furnace, "Palette", {IRON_ORE_ID, GOLD_ORE_ID, RawChicken}}}) {
+    Bag().Clear();
+    for (int id : things) Give(id);
+    Open(type);
+    const Vector2 place = Screen::MiddleOf(Top()[palette]["001"]);
+    Screen::Down(place, 1);
+    Tap(Top()[palette]["000"]);
+    EXPECT_EQ(Count(things[0]), 0);
+    Screen::Up(place, 1);
+    EXPECT_EQ(Count(things[1]) + Count(things[2]), 2) << palette << " " << things[0];
+  }
+}
+
 TEST_F(ToolboxWindowsTest, AWindowClosesWithWhatItShowsAndTheFingerMovesNothing) {
   Give(SAND_ID, 9);
   for (auto [type, subject] : std::vector<std::pair<Type, TileEntity*>>{

@@ -15,6 +15,11 @@ constexpr float kStep = 0.1f;  // seconds, of a press and of a blink
 // Above the frame. What shares a texture is drawn in one go.
 enum Layer { kFill = 1, kBlockIcon, kItemIcon, kWear, kCount };
 
+// So much alike that nobody minds which of them is taken.
+bool AreAlike(const SharedStack& a, const SharedStack& b) {
+  return a && b && a->IsItemEqual(*b) && a->StackSize() == b->StackSize();
+}
+
 // Stretches a bar from the lower left corner of an object over a share of its width and height.
 void Cover(const Ui& bar, SceneObject* room, Vector2 share, float margin) {
   const Vector2 end = margin * (1.0f - 2.0f * share);
@@ -64,6 +69,10 @@ void ToolBtn::Init(const SharedStack& stack) {
 
 void ToolBtn::Init(const SharedStack& stack, int count, float alpha) {
   if (stack != _stack) {
+    if (_isPressed && stack && !AreAlike(stack, _stack)) {  // a list has moved on under the finger
+      StopPress();
+      _isSpent = true;
+    }
     _stack = stack;
     _wear = stack ? stack->ItemDamaged.Subscribe([this] { RefreshDurability(); }) : Subscription();
     if (!stack) _fill.Hide();
@@ -112,12 +121,13 @@ Routine ToolBtn::BlinkRoutine() {
 // ---- Fingers ----
 
 void ToolBtn::OnPressed(bool state) {
-  if (!Pressed.HasHandlers() && !LongPress.HasHandlers()) return;
   if (state == _isPressed) return;  // the finger of a press that was called off is lifted
   if (state) {
     _isPressed = true;
+    _isSpent = false;
     _progress = 0;
-    if (_stack && Globals::IsSurvival()) _pressing = Start(LongPressRoutine());
+    const bool isHeard = Pressed.HasHandlers() || LongPress.HasHandlers();
+    if (isHeard && _stack && Globals::IsSurvival()) _pressing = Start(LongPressRoutine());
   } else {
     StopPress();
   }
@@ -132,7 +142,7 @@ Routine ToolBtn::LongPressRoutine() {
   }
   OnPressing(1);
   OnPressed(false);
-  _isLongPressed = true;
+  _isSpent = true;
   if (_stack) LongPress.Raise(*this);
 }
 
@@ -152,11 +162,11 @@ void ToolBtn::StopPress() {
 // No click will come of this touch, so none is to be swallowed.
 void ToolBtn::CallOffPress() {
   StopPress();
-  _isLongPressed = false;
+  _isSpent = false;
 }
 
 void ToolBtn::OnClicked() {
-  if (!std::exchange(_isLongPressed, false)) Clicked.Raise(*this);
+  if (!std::exchange(_isSpent, false)) Clicked.Raise(*this);
 }
 
 void ToolBtn::OnDragged() {

@@ -6,7 +6,8 @@
 //   Listen(slot.Clicked, [this](ToolBtn& fuel) { Take(fuel.Stack()); });
 //
 // In survival a finger that rests on a filled slot fills it from below, if anybody listens to Pressed or LongPress.
-// A drag calls the press off.
+// A drag calls the press off, and so does another stack that comes to lie under the finger: no touch reaches things
+// that it did not begin on.
 #pragma once
 
 #include <string>
@@ -41,7 +42,7 @@ class ToolBtn : public Component {
 
   // ---- Fingers ----
   Event<ToolBtn&> Clicked;
-  Event<ToolBtn&, bool> Pressed;    // no release follows a drag
+  Event<ToolBtn&, bool> Pressed;    // no release follows when the press was called off
   Event<ToolBtn&, float> Pressing;  // every 0.1 s, from 0 to 1
   Event<ToolBtn&> LongPress;        // after Pressing(1) and the release; it swallows the click of that touch
   Event<> Dragged;
@@ -69,6 +70,7 @@ class ToolBtn : public Component {
   SharedStack _stack;
   Subscription _wear;
   float _shownWear = 1, _progress = 0;
-  bool _isPressed = false, _isLongPressed = false;
+  bool _isPressed = false;
+  bool _isSpent = false;  // no click comes of this touch any more
   RoutineHandle _pressing, _blinking;
 };
