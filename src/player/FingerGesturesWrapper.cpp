@@ -2,10 +2,13 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <cmath>
 #include <limits>
 #include <utility>
 
 #include "core/log/SLogger.h"
+#include "engine/Time.h"
 #include "engine/interface/Interface.h"
 #include "engine/interface/PixelArea.h"
 #include "engine/interface/Pointer.h"
@@ -14,9 +17,15 @@
 namespace {
 
 constexpr float kRestSeconds = 0.3f;  // a shorter touch can be a tap, a longer one can rest
+constexpr float kDragUnits = 4;       // so far from where it went down, a finger drags
 
 std::string Text(Vector2 vector) {
   return fmt::format("({:.1f}, {:.1f})", vector.x, vector.y);
+}
+
+// How far a finger that taps may move in its last frame: a unit for each 1/60 s that it lasted, but never to a drag.
+float StillUnits() {
+  return std::clamp(std::round(Time::FrameSeconds() * 60), 1.0f, kDragUnits);
 }
 
 void Note(std::string_view line) {
@@ -63,7 +72,7 @@ void FingerGesturesWrapper::OnInput() {
 }
 
 void FingerGesturesWrapper::Hold(const Touch& touch) {
-  constexpr float kStillPixels = 3, kDragUnits = 4;
+  constexpr float kStillPixels = 3;
   Finger& finger = _fingers[touch.finger];
   finger.place = touch.position;
 
@@ -94,7 +103,7 @@ void FingerGesturesWrapper::Lift(const Touch& touch) {
   _fingers.erase(touch.finger);
   Note("OnFingerUp: [Ind: {0}|Pos: {1}|Delta.magnitude: {3}|Ratio: {4}]", touch);
   FingerUp.Raise(touch.finger, touch.position);
-  const bool isStill = glm::length(touch.movement) * Interface::UnitsPerPixel() < 1;
+  const bool isStill = glm::length(touch.movement) * Interface::UnitsPerPixel() < StillUnits();
   if (isStill && touch.seconds < kRestSeconds) {
     Note("OnTap: [Pos: {1}]", touch);
     Tap.Raise(touch.finger, touch.position);
