@@ -10,6 +10,7 @@
 #include <sstream>
 #include <string_view>
 
+#include "core/settings/Constants.h"
 #include "engine/Errors.h"
 #include "engine/drawing/Graphics.h"
 #include "entities/EntityList.h"
@@ -102,7 +103,7 @@ constexpr Whim kInAWorld[] = {
     {10, "key {Escape|E}; finger up {0..2} {pixel}; wait {0..60} frames; key Escape"},
     {2,  "set radius {1..7}"},
     {1,  "set texture pack {0..3}"},
-    {2,  "set language {en|de|ru|ukr|it|tr|es|pt|fr|zh|ja|ko}"},
+    {2,  "set language {language}"},
     {2,  "set {split controls|invert y|autojump} {0|1}"},
     {3,  "pause for {0..60} frames"},
     {1,  "screenshot whim"},
@@ -291,6 +292,7 @@ class Blanks {
     if (name == "world") return OneOf(_random, kWorlds);
     if (name == "name") return OneOf(_random, kNames);
     if (name == "text") return OneOf(_random, kTexts);
+    if (name == "language") return std::string(OneOf(_random, Constants::Languages).code);
     if (name == "other") return OneOf(_random, std::array{"Bob", "Bob", "Cy"});
     if (name == "command") return Fill("{/spawn|/giveme|/hunger} {pig|1|3 5 0|300|nothing}");
     if (name == "middle") return fmt::format("{} {}", Graphics::Width() / 2, Graphics::Height() / 2);

@@ -26,14 +26,14 @@ std::multiset<std::string> Placeholders(const std::string& text) {
   return found;
 }
 
-// The keys and texts of one file, as they stand there.
+// The keys and texts of one file, as they stand there, but for empty ones.
 std::vector<std::pair<std::string, std::string>> ReadTexts(std::string_view language) {
   Bytes file = Folders::ReadAsset("texts/" + std::string(language) + ".txt");
   std::istringstream lines(std::string(reinterpret_cast<const char*>(file.data()), file.size()));
   std::vector<std::pair<std::string, std::string>> texts;
   for (std::string line; std::getline(lines, line);) {
     size_t equals = line.find(" = ");
-    if (!line.starts_with('#') && equals != std::string::npos)
+    if (!line.starts_with('#') && equals != std::string::npos && equals + 3 < line.size())
       texts.emplace_back(line.substr(0, equals), line.substr(equals + 3));
   }
   return texts;
@@ -86,11 +86,13 @@ TEST_F(LanguageWrapperTest, MissingTermsReadAsWordsAndAreLoggedOnce) {
       [&](Log::Kind, const std::string& message, const std::string&) { errors.push_back(message); });
   SLogger::SetEnabled(true);
   std::string value;
-  EXPECT_FALSE(LanguageWrapper::TryGet(value, "Missing_PreATTText"));
-  EXPECT_EQ(value, "Missing _ Pre ATT Text");
+  static std::string ending;  // a program logs each term once, and may run this test again
+  const std::string key = "Missing_PreATTText" + (ending += 's');
+  EXPECT_FALSE(LanguageWrapper::TryGet(value, key));
+  EXPECT_EQ(value, "Missing _ Pre ATT Text" + ending);
   EXPECT_TRUE(errors.empty());
-  for (int i = 0; i < 2; ++i) EXPECT_EQ(LanguageWrapper::Get("Missing_PreATTText"), value);
-  EXPECT_EQ(errors, std::vector<std::string>{"W>Errors: <!-Missing Translation [Sheet1/Missing_PreATTText]-!>"});
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(LanguageWrapper::Get(key), value);
+  EXPECT_EQ(errors, std::vector<std::string>{"W>Errors: <!-Missing Translation [Sheet1/" + key + "]-!>"});
   SLogger::SetEnabled(false);
 }
 
