@@ -58,15 +58,20 @@ TEST_F(ToolboxWindowsTest, AFingerMovesNoneOfTheThingsThatComeToLieUnderIt) {
            {Type::Chest, "Inventory", {STONE_ID, DIRT_ID, SAND_ID}},
            {Type::Armor, "Palette", {IronHelmet, IronBoots, IronLeggins}},
            {Type::Furnace, "Palette", {IRON_ORE_ID, GOLD_ORE_ID, RawChicken}}}) {
-    Bag().Clear();
-    for (int id : things) Give(id);
-    Open(type);
-    const Vector2 place = Screen::MiddleOf(Top()[palette]["001"]);
-    Screen::Down(place, 1);
-    Tap(Top()[palette]["000"]);
-    EXPECT_EQ(Count(things[0]), 0);
-    Screen::Up(place, 1);
-    EXPECT_EQ(Count(things[1]) + Count(things[2]), 2) << palette << " " << things[0];
+    for (const bool isThereBefore : {true, false}) {  // or comes in the very frame in which the list moves on
+      Open(Type::None);
+      Bag().Clear();
+      for (int id : things) Give(id);
+      Open(type);
+      const Vector2 first = Screen::MiddleOf(Top()[palette]["000"]), second = Screen::MiddleOf(Top()[palette]["001"]);
+      Screen::Down(first);
+      if (isThereBefore) Screen::Down(second, 1);
+      Input::SimulateTouchUp(0, Interface::ToPixels(first));
+      isThereBefore ? Screen::RunFrames() : Screen::Down(second, 1);
+      Screen::Up(second, 1);
+      EXPECT_EQ(Count(things[0]), 0);
+      EXPECT_EQ(Count(things[1]) + Count(things[2]), 2) << palette << " " << things[0] << " " << isThereBefore;
+    }
   }
 }
 

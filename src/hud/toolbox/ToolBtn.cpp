@@ -69,9 +69,9 @@ void ToolBtn::Init(const SharedStack& stack) {
 
 void ToolBtn::Init(const SharedStack& stack, int count, float alpha) {
   if (stack != _stack) {
-    if (_isPressed && stack && !AreAlike(stack, _stack)) {  // a list has moved on under the finger
-      StopPress();
-      _isSpent = true;
+    if (stack && !AreAlike(stack, _stack)) {  // a list has moved on, maybe under a finger
+      _frameOfChange = Time::FrameCount();
+      if (_isPressed) SpendTouch();
     }
     _stack = stack;
     _wear = stack ? stack->ItemDamaged.Subscribe([this] { RefreshDurability(); }) : Subscription();
@@ -123,6 +123,7 @@ Routine ToolBtn::BlinkRoutine() {
 void ToolBtn::OnPressed(bool state) {
   if (state == _isPressed) return;  // the finger of a press that was called off is lifted
   if (state) {
+    if (_frameOfChange == Time::FrameCount()) return SpendTouch();  // the player has not seen yet what lies here now
     _isPressed = true;
     _isSpent = false;
     _progress = 0;
@@ -157,6 +158,11 @@ void ToolBtn::StopPress() {
   _isPressed = false;
   _pressing.Stop();
   _fill.Hide();
+}
+
+void ToolBtn::SpendTouch() {
+  StopPress();
+  _isSpent = true;
 }
 
 // No click will come of this touch, so none is to be swallowed.

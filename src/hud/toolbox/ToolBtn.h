@@ -58,6 +58,7 @@ class ToolBtn : public Component {
   void OnDragged();
   void OnPressing(float progress);
   void StopPress();
+  void SpendTouch();
   void CallOffPress();
   Routine LongPressRoutine();
   Routine BlinkRoutine();
@@ -71,6 +72,7 @@ class ToolBtn : public Component {
   Subscription _wear;
   float _shownWear = 1, _progress = 0;
   bool _isPressed = false;
-  bool _isSpent = false;  // no click comes of this touch any more
+  bool _isSpent = false;        // no click comes of this touch any more
+  int64_t _frameOfChange = -1;  // in which another stack came to lie here
   RoutineHandle _pressing, _blinking;
 };
