@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <utility>
+
 #include "engine/Time.h"
 #include "engine/interface/Interface.h"
 #include "engine/platform/Input.h"
