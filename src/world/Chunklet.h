@@ -29,7 +29,7 @@ class Chunklet {
   // ---- Requests for a new mesh ----
   void SetPriorityDirty();  // a block changed
   void SetDirty();          // unless a priority request waits
-  void SetLightDirty();     // only colours; unless anything waits, or there is no mesh
+  void SetLightDirty();     // only colours; unless anything waits, or no mesh is there or under way
 
   // ---- What the streamer does with its view ----
   void Enable();   // near the player: requests are heard, entities move

@@ -27,6 +27,17 @@ int CountMissing() {
   return FindIn<MapOptimizer>("Map").CountMissing();
 }
 
+// Sections whose faces show other light than their cells have.
+int CountInOldLight() {
+  int count = 0;
+  for (const ChunkletGO* view : FindIn<MapOptimizer>("Map").Object().FindAllInChildren<ChunkletGO>()) {
+    if (!view->Chunklet()) continue;
+    const BuiltChunklet now = ChunkletBuilder::BuildLight(*view->Chunklet(), view->lights);
+    count += view->SharedMesh()->Content().colors != now.mesh->colors;
+  }
+  return count;
+}
+
 // The highest block below the player and a little ahead.
 int GroundNear(const Player& player) {
   constexpr float kAhead = 12;
@@ -82,5 +93,6 @@ static const Journey::Steps kSteps([] {
   Journey::AddStep("fly for", Fly);
   Journey::AddValue("missing sections", [](Journey::Words&) { return CountMissing(); });
   Journey::AddValue("most missing sections", [](Journey::Words&) { return mostMissing; });
+  Journey::AddValue("sections in old light", [](Journey::Words&) { return CountInOldLight(); });
   Journey::AddValue("blocks flown", [](Journey::Words&) { return blocksFlown; });
 });

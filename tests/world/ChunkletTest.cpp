@@ -99,6 +99,17 @@ TEST_F(ChunkletBuilds, LeaveColoursAloneWithoutAMesh) {
   EXPECT_TRUE(Take().empty());
 }
 
+TEST_F(ChunkletBuilds, TakeTheLightThatCameMeanwhile) {
+  section().Disable();
+  section().Enable();
+  for (bool isMeshEmpty : {true, false}) {
+    auto build = section().BeginBuild();
+    section().SetLightDirty();
+    EXPECT_TRUE(section().FinishBuild(build, isMeshEmpty));
+    EXPECT_EQ(Take().size(), isMeshEmpty ? 0u : 1u);
+  }
+}
+
 TEST_F(ChunkletBuilds, HideWhatDrewNothingUntilItChanges) {
   auto build = section().BeginBuild();
   EXPECT_TRUE(section().FinishBuild(build, true));

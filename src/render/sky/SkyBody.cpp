@@ -8,19 +8,12 @@
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Texture.h"
 #include "engine/scene/SceneObject.h"
+#include "render/sky/SkyTimes.h"
 
 namespace {
 
-constexpr TimeDatePeriod Daily(TimeDate start, TimeDate stop) {
-  return {start, stop, true};
-}
-
-constexpr TimeDatePeriod kSunAppears = Daily({4, 30, 0}, {6, 0, 0});
-constexpr TimeDatePeriod kSunShines = Daily({6, 0, 0}, {18, 0, 0});
-constexpr TimeDatePeriod kSunDisappears = Daily({18, 0, 0}, {19, 30, 0});
-constexpr TimeDatePeriod kMoonAppears = Daily({19, 30, 0}, {20, 30, 0});
-constexpr TimeDatePeriod kMoonShines = Daily({20, 30, 0}, {4, 0, 0});
-constexpr TimeDatePeriod kMoonDisappears = Daily({4, 0, 0}, {5, 0, 0});
+constexpr SkyTimes kSun{{4, 30, 0}, {6, 0, 0}, {18, 0, 0}, {19, 30, 0}};
+constexpr SkyTimes kMoon{{19, 30, 0}, {20, 30, 0}, {4, 0, 0}, {5, 0, 0}};
 
 constexpr Color kRed{255, 165, 0};
 
@@ -29,40 +22,21 @@ uint8_t Alpha(float part) {
 }
 
 SkyBody::Look SunAt(TimeDate time) {
-  SkyBody::Look look{.isVisible = true};
+  const float share = kSun.ShareAt(time);
+  SkyBody::Look look{.isVisible = share > 0, .scale = 2 - share};
   float day = time.Normalized();
   if (day > 0.75f) day -= 1;
   look.angle = (day + 1.0f / 24) * 308.6f;
-  if (kSunAppears.IsContains(time)) {
-    const float part = kSunAppears.InverseLerp(time);
-    look.scale = 2 - part;
-    look.color = Blended(kRed, {}, std::clamp(2 * part - 1, 0.0f, 1.0f));
-    look.color.a = Alpha(10 * part);
-  } else if (kSunDisappears.IsContains(time) && !kSunShines.IsContains(time)) {
-    const float part = kSunDisappears.InverseLerp(time);
-    look.scale = 1 + part;
-    look.color = Blended({}, kRed, std::clamp(2 * part, 0.0f, 1.0f));
-    look.color.a = Alpha(10 - 10 * part);
-  } else {
-    look.isVisible = kSunShines.IsContains(time);
-  }
+  look.color = Blended(kRed, {}, 2 * share - 1);
+  look.color.a = Alpha(10 * share);
   return look;
 }
 
 SkyBody::Look MoonAt(TimeDate time) {
-  SkyBody::Look look{.isVisible = true};
+  const float share = kMoon.ShareAt(time);
+  SkyBody::Look look{.isVisible = share > 0, .scale = 2 - share};
   look.angle = (time.Normalized() - TimeDate(19, 0, 0).Normalized()) * 360;
-  if (kMoonAppears.IsContains(time)) {
-    const float part = kMoonAppears.InverseLerp(time);
-    look.scale = 2 - part;
-    look.color.a = Alpha(part);
-  } else if (kMoonDisappears.IsContains(time) && !kMoonShines.IsContains(time)) {
-    const float part = kMoonDisappears.InverseLerp(time);
-    look.scale = 1 + part;
-    look.color.a = Alpha(1 - part);
-  } else {
-    look.isVisible = kMoonShines.IsContains(time);
-  }
+  look.color.a = Alpha(share);
   return look;
 }
 

@@ -8,12 +8,11 @@
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Texture.h"
 #include "engine/scene/SceneObject.h"
+#include "render/sky/SkyTimes.h"
 
 namespace {
 
-constexpr TimeDatePeriod kStarsAppear(TimeDate(19, 0, 0), TimeDate(20, 0, 0), true);
-constexpr TimeDatePeriod kNight(TimeDate(20, 0, 0), TimeDate(4, 0, 0), true);
-constexpr TimeDatePeriod kStarsDisappear(TimeDate(4, 0, 0), TimeDate(5, 0, 0), true);
+constexpr SkyTimes kStars{{19, 0, 0}, {20, 0, 0}, {4, 0, 0}, {5, 0, 0}};
 
 MeshContent CreateStars(int32_t seed) {
   constexpr int kStarsCount = 100;
@@ -44,9 +43,7 @@ void StarsController::Add(SceneObject& sky, int32_t seed) {
 }
 
 float StarsController::BrightnessAt(TimeDate time) {
-  if (kNight.IsContains(time)) return 1;
-  if (kStarsAppear.IsContains(time)) return kStarsAppear.InverseLerp(time);
-  return kStarsDisappear.IsContains(time) ? 1 - kStarsDisappear.InverseLerp(time) : 0;
+  return kStars.ShareAt(time);
 }
 
 void StarsController::OnFrame() {

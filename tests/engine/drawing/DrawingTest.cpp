@@ -207,6 +207,18 @@ TEST_F(DrawingTest, SeeThroughThingsMixFromFarToNearOverSolidOnes) {
   EXPECT_THAT(Middle(), Near(Color{64, 128, 64}));
 }
 
+TEST_F(DrawingTest, WaterCoversNothingThatStandsBeforeIt) {
+  // A lake round the eye: its middle is nearer than the flame, but not what is seen behind the flame.
+  SceneObject& lake = SceneObject::Create("Lake");
+  lake.SetLocalPosition({0, -2, 0});
+  lake.SetLocalRotation(FromEuler({90, 0, 0}));
+  lake.Add<MeshRenderer>(Face(100), Paint(kBlue, Shader::Additive));
+  const Vector2 belowTheHorizon(0.5f, 0.4f);
+  EXPECT_EQ(PixelAt(belowTheHorizon), kBlue);
+  Wall(4, Paint(kRed, Shader::Transparent));
+  EXPECT_EQ(PixelAt(belowTheHorizon), kRed);
+}
+
 TEST_F(DrawingTest, TheSkyLiesBehindTheWorld) {
   SceneObject::Create("Sky").Add<Camera>(Renderer::Layer::Sky).SetBackground(kBlue);
   MeshRenderer& sun = Wall(3, Paint(kYellow, Shader::Sky));

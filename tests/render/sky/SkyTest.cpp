@@ -58,6 +58,20 @@ TEST(SkyBody, RisesShinesAndSets) {
   }
 }
 
+TEST(SkyBody, NeitherBlinksNorJumps) {
+  const auto expectAlike = [](const SkyBody::Look& look, const SkyBody::Look& next, uint32_t tick) {
+    const int alpha = look.isVisible ? look.color.a : 0, nextAlpha = next.isVisible ? next.color.a : 0;
+    ASSERT_NEAR(alpha, nextAlpha, 2) << tick;
+    if (!look.isVisible || !next.isVisible) return;
+    ASSERT_NEAR(look.scale, next.scale, 0.002f) << tick;
+    ASSERT_NEAR(look.angle, next.angle, 0.02f) << tick;
+    ASSERT_NEAR(look.color.b, next.color.b, 1) << tick;
+  };
+  for (const SkyBody::Kind* kind : {&SkyBody::Sun, &SkyBody::Moon})
+    for (uint32_t tick = 0; tick < TimeDate::TicksPerDay; ++tick)
+      expectAlike(kind->at(TimeDate(tick)), kind->at(TimeDate(tick + 1)), tick);
+}
+
 TEST(SkyBody, ShowsAnotherMoonEachNight) {
   TimeController clock;
   SceneObject& sky = SceneObject::Create("Sky");
