@@ -30,7 +30,8 @@ class TimeController {
   // Sets the game time, as the world's file tells it, or on waking up.
   void Init(int64_t ticks) { _ticks = ticks; }
 
-  // Once in each frame: raises at most one tick. Time beyond that is made up for in the frames that follow.
+  // Once in each frame: raises at most one tick. Time beyond that is made up for in the frames that follow, but never
+  // more than half a second: after slow minutes the world would run at triple speed for as long.
   void Advance(float frameSeconds);
 
   // ---- Pause; without a clock nothing happens ----

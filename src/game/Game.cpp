@@ -12,6 +12,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/platform/AskDisk.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Input.h"
 #include "engine/platform/Sound.h"
 #include "engine/scene/SceneObject.h"
 #include "entities/EntityList.h"
@@ -199,8 +200,9 @@ void Game::OnInitialBuildCompleted() {
 
 // ---- Each frame ----
 
+// A world waits for a player who is away, but a room has others in it.
 void Game::OnEarly() {
-  _clock.Advance(Time::FrameSeconds());
+  if (Globals::IsMultiplayerMode || !Input::IsAway()) _clock.Advance(Time::FrameSeconds());
 }
 
 void Game::OnLateFrame() {

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "core/TimeController.h"
 #include "core/maths/MathUtils.h"
 #include "core/settings/Globals.h"
 #include "engine/Errors.h"
@@ -37,12 +38,13 @@ Player* Player::Instance() {
 }
 
 void Player::OnCreated() {
+  constexpr int kTicksBetweenSteps = 6;
   LocalPlayer = this;
   MaxWalkSpeedMultiplier = 1;  // the last world may have been left on horseback
   Head = Object().FindPath("Head");
   PlayerEntity::OnCreated();
   SetTakesPart(false);
-  Start(Footsteps());
+  Listen(TimeController::Instance()->TickCustom(kTicksBetweenSteps), [this] { Step(); });
   Listen(Map::Instance()->BlockRemoved, [this](Vector3i position, BlockData old) {
     if (position == SpawnBedPosition && old.Id() == BlockSet::BED_ID) SpawnBedPosition = {-1, -1, -1};
   });
@@ -158,13 +160,10 @@ void Player::MapPositionChanged() {
   LetHorseWalk();
 }
 
-Routine Player::Footsteps() {
-  constexpr float kSecondsBetween = 0.3f, kSlowest = 0.01f;
-  while (true) {
-    co_await Seconds(kSecondsBetween);
-    if (!IsGrounded || !IsGravity || glm::dot(Motion, Motion) <= kSlowest) continue;
-    if (const Block* ground = Map::Instance()->GetBlock(Position3i() + Vector3i::Down)) Stepped.Raise(ground->Id());
-  }
+void Player::Step() {
+  constexpr float kSlowest = 0.01f;
+  if (!IsGrounded || !IsGravity || glm::dot(Motion, Motion) <= kSlowest) return;
+  if (const Block* ground = Map::Instance()->GetBlock(Position3i() + Vector3i::Down)) Stepped.Raise(ground->Id());
 }
 
 // ---- Fighting, falling, dying ----

@@ -89,7 +89,7 @@ class Player : public PlayerEntity {
   void OnDestroyed() override;
 
  private:
-  Routine Footsteps();
+  void Step();
   void PlaceHead();
   void StandBeside(const SceneEntity& horse);
   void LetHorseWalk();

@@ -17,6 +17,15 @@ TEST(TimeController, RaisesOneTickAFrameAndMakesUpForTheRest) {
   }
 }
 
+TEST(TimeController, MakesUpForHalfASecondAtMost) {
+  TimeController clock;
+  for (int i = 0; i < 100; ++i) clock.Advance(0.3f);  // half a minute at three frames a second
+  EXPECT_EQ(clock.Ticks(), 100);
+  for (int i = 0; i < 100; ++i) clock.Advance(0.001f);
+  EXPECT_GT(clock.Ticks(), 105);
+  EXPECT_LE(clock.Ticks(), 112);
+}
+
 TEST(TimeController, TellsListenersInOrder) {
   TimeController clock;
   std::string heard;

@@ -39,7 +39,7 @@ struct State {
   std::bitset<SDL_NUM_SCANCODES> held, wentDown;
   std::vector<Typed> typed;
   bool isTyping = false;
-  bool isPaused = false;
+  bool isAway = false;
   std::atomic<std::thread::id> mainThread;  // that of Poll: on phones it is not the one that loads the program
 
   Event<> escapePressed, memoryRanLow, quitAsked;
@@ -159,16 +159,22 @@ void TakeKeyDown(const SDL_KeyboardEvent& event) {
 
 // ---- The system ----
 
-void SetPaused(bool paused) {
+void SetAway(bool isAway) {
   State& state = All();
-  if (std::exchange(state.isPaused, paused) != paused) state.pauseChanged.RaiseToAll(paused);
+  if (std::exchange(state.isAway, isAway) != isAway) state.pauseChanged.RaiseToAll(isAway);
+}
+
+// Fingers that are down may go up unseen.
+void Leave() {
+  LiftAllFingers();
+  SetAway(true);
 }
 
 // Called while SDL hears of an event, before Poll sees it: a program that leaves a phone's screen may never come to
 // its next Poll.
 int SDLCALL WatchForPause(void*, SDL_Event* event) {
   bool leaves = event->type == SDL_APP_WILLENTERBACKGROUND || event->type == SDL_APP_TERMINATING;
-  if (leaves && std::this_thread::get_id() == All().mainThread) SetPaused(true);
+  if (leaves && std::this_thread::get_id() == All().mainThread) SetAway(true);
   return 0;
 }
 
@@ -182,9 +188,9 @@ void TakeWindowEvent(const SDL_WindowEvent& event) {
       All().hasMouse = false;
       return;
     case SDL_WINDOWEVENT_MINIMIZED:
-      return SetPaused(true);
+      return Leave();
     case SDL_WINDOWEVENT_RESTORED:
-      return SetPaused(false);
+      return SetAway(false);
   }
 }
 
@@ -213,10 +219,9 @@ void Take(const SDL_Event& event) {
       return TakeWindowEvent(event.window);
     case SDL_APP_WILLENTERBACKGROUND:
     case SDL_APP_TERMINATING:
-      LiftAllFingers();
-      return SetPaused(true);
+      return Leave();
     case SDL_APP_DIDENTERFOREGROUND:
-      return SetPaused(false);
+      return SetAway(false);
     case SDL_APP_LOWMEMORY:
       return state.memoryRanLow.RaiseToAll();
     case SDL_QUIT:
@@ -310,6 +315,10 @@ bool HasScreenKeyboard() {
 }
 std::span<const Typed> WhatWasTyped() {
   return All().typed;
+}
+
+bool IsAway() {
+  return All().isAway;
 }
 
 Event<>& EscapePressed = All().escapePressed;

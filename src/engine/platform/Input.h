@@ -95,6 +95,7 @@ extern Event<bool>& FocusChanged;
 // The program leaves the screen (true) or comes back. What must survive has to be on the disk when the handlers return:
 // the system may end the program at any time afterwards.
 extern Event<bool>& PauseChanged;
+bool IsAway();  // from the one to the other; a phone stops the program meanwhile, a PC does not
 extern Event<>& MemoryRanLow;
 extern Event<>& QuitAsked;
 

@@ -40,6 +40,7 @@ class SoundOutput {
 
   void Advance(float seconds);
   void SetPaused(bool paused);
+  bool IsPaused() const { return _isPaused || Input::IsAway(); }
   std::span<const float> Rendered() const { return _rendered; }
 
   void Add(SoundSource& source);
@@ -57,7 +58,6 @@ class SoundOutput {
   bool IsLost() const;
   void Use(Device device);
   void Close();
-  bool IsPaused() const { return _isPaused || _isInBackground; }
   void ApplyPause();
   void Render(float seconds);
 
@@ -67,12 +67,8 @@ class SoundOutput {
   Device _device;
   unsigned _deviceNumber = 0;
   std::vector<SoundSource*> _sources;
-  bool _isPaused = false, _isInBackground = false;
-  // Heard from the first sound on, also while the device is still being opened.
-  Subscription _pauseOfProgram = Input::PauseChanged.Subscribe([this](bool paused) {
-    _isInBackground = paused;
-    ApplyPause();
-  });
+  bool _isPaused = false;
+  Subscription _pauseOfProgram = Input::PauseChanged.Subscribe([this](bool) { ApplyPause(); });
   double _samplesDue = 0;
   std::vector<float> _rendered;
 };
@@ -284,9 +280,11 @@ float SoundSource::Play(const SoundClip* clip, float delay) {
   Stop();
   _clip = clip;
   if (!clip) return 0;
+  SoundOutput& output = SoundOutput::Instance();
+  if (output.IsPaused() && !_isLooping) return clip->Seconds();
   _state = State::Waiting;
   _delay = delay;
-  SoundOutput::Instance().Add(*this);
+  output.Add(*this);
   return clip->Seconds();
 }
 

@@ -59,7 +59,7 @@ class SoundSource {
   SoundSource& operator=(const SoundSource&) = delete;
 
   // From its beginning, after a delay in seconds; what it played before ends. Returns the clip's length. No clip plays
-  // nothing and returns 0.
+  // nothing and returns 0. While all sounds are paused only loops begin: the others would all be heard at once later.
   float Play(const SoundClip* clip, float delay = 0);
   void Stop();
   // Also during the delay and while all sounds are paused.

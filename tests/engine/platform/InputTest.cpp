@@ -174,6 +174,19 @@ TEST_F(InputTest, TellsOfAPauseBeforeTheSystemGoesOn) {
   EXPECT_EQ(heard, "pause resume blur focus memory quit ");
 }
 
+// The system does not say when a finger goes up over another window.
+TEST_F(InputTest, TheFingersOfAMinimizedWindowAreLifted) {
+  Input::SimulateTouchDown(0, {100, 200});
+  Frame();
+  Send(SDL_WINDOWEVENT, SDL_WINDOWEVENT_MINIMIZED);
+  Frame();
+  EXPECT_THAT(Notices(), ElementsAre("0 ended 100,200 +0,+0 0.1"));
+  EXPECT_TRUE(Input::IsAway());
+  Send(SDL_WINDOWEVENT, SDL_WINDOWEVENT_RESTORED);
+  Frame();
+  EXPECT_FALSE(Input::IsAway());
+}
+
 // A phone loads the program on the thread of its own interface, and tells of pauses there, too.
 TEST_F(InputTest, TellsOfAPauseOnlyOnTheThreadOfTheGame) {
   std::vector<std::thread::id> heard;

@@ -37,6 +37,11 @@ class SoundTest : public testing::Test {
     return levels;
   }
 
+  static void SetAway(bool isAway) {
+    Input::SimulatePause(isAway);
+    Input::Poll();
+  }
+
   const SoundClip* _clip = SoundClip::Find("DoorOpen");
   SoundSource _source;
 };
@@ -81,10 +86,23 @@ TEST_F(SoundTest, WaitsForItsDelayAndForThePause) {
   EXPECT_GT(Listen(_clip->Seconds()).Both(), 0.05f);
 
   _source.Play(_clip);
-  Input::PauseChanged.Raise(true);
+  SetAway(true);
   EXPECT_EQ(Listen(_clip->Seconds() * 2).Both(), 0) << "the program has left the screen";
-  Input::PauseChanged.Raise(false);
+  SetAway(false);
   EXPECT_GT(Listen(_clip->Seconds()).Both(), 0.05f);
+}
+
+TEST_F(SoundTest, NobodyHearsLaterWhatHappenedWhileHeWasAway) {
+  SetAway(true);
+  EXPECT_EQ(_source.Play(_clip), _clip->Seconds());
+  SetAway(false);
+  EXPECT_LT(Listen(_clip->Seconds()).Both(), 0.001f);
+
+  SetAway(true);
+  _source.SetLooping(true);
+  _source.Play(_clip);
+  SetAway(false);
+  EXPECT_GT(Listen(_clip->Seconds()).Both(), 0.05f) << "what goes on is still there to be heard";
 }
 
 TEST_F(SoundTest, GoesOnWithTheNextDevice) {
