@@ -129,7 +129,8 @@ class Multiplayer final : private NetworkWorker::Client {
   void ActionPerform(ActionType action);
   Event<const PlayerAction&> EnemyActioned;
 
-  // One that a broken link has swallowed, or that is made meanwhile, is sent before Rejoined.
+  // One that a broken link has swallowed, or that is made meanwhile, is sent before Rejoined. Where somebody else has
+  // changed the cell since, his change stays.
   // Received changes lie within the room; whether their block exists is for the handler to see.
   void SetBlock(Vector3i position, uint8_t blockId, uint8_t prevBlockId, uint8_t blockData, uint8_t prevBlockData);
   Event<const BlockInfo&> ModifiedBlock;
@@ -156,11 +157,12 @@ class Multiplayer final : private NetworkWorker::Client {
   void OnReceived(const ClientGameEvent& event) override;
   void Dispatch(const ClientGameEvent& event, BEBinaryParser& payload);
   void OnLogin(const LoginResponse& response);
+  void ForgetChangesHeard(uint8_t changesHeard);
   void OnLoginRefused(int8_t error, const LoginRefusal& refusal);
   void OnJoined(RoomResponse response);
   void OnJoinRefused(int8_t error, const std::string& message);
   void OnRooms(const RoomsPacket& packet);
-  void OnBlock(BEBinaryParser& payload);
+  void OnBlock(int authorId, BEBinaryParser& payload);
   void OnBlocks(const ModifiedBlockPack& pack);
   void OnPlayers(std::vector<PlayerInfo> players);
   void OnPlayerJoined(PlayerInfo player);
@@ -191,8 +193,14 @@ class Multiplayer final : private NetworkWorker::Client {
     void Add(const std::vector<Item>& more, int packetCount);
   };
   Transfer<BlockInfo> _blocks;
-  // Changes that the server may not have, in their order. They are sent again after a broken link.
-  std::deque<BlockRequest> _unanswered;
+  // Changes that the server may not have, in their order. They are sent again after a broken link, unless somebody
+  // else's change of the cell has come since.
+  struct Unanswered {
+    BlockRequest request;
+    bool isReplaced = false;
+  };
+  std::deque<Unanswered> _unanswered;
+  uint8_t _changesHeard = 0;  // as LoginResponse counts them, with each answer since
   std::array<Transfer<RoomPack>, 4> _rooms;
 
   Bytes _frame;

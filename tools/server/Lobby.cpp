@@ -187,7 +187,8 @@ void Lobby::Login(Visitor& visitor, Payload& payload) {
   visitor.player.name = login.profile.name;
   visitor.player.skinId = login.profile.skin;
   if (visitor.room) TellOthers(visitor, SB_PLAYER_UPDATED, ProfileOf(visitor));  // or a new name would escape muting
-  auto welcome = LaterAnswer(visitor, S_LOGIN_RESP, LoginResponse{id, login.profile.name});
+  const LoginResponse response{id, login.profile.name, _registry.ChangesHeard(id)};
+  auto welcome = LaterAnswer(visitor, S_LOGIN_RESP, response);
   if (_registry.IsOnDisk(id)) return _registry.WhenTried(std::move(welcome));
   _registry.WhenOnDisk(std::move(welcome));  // nobody else ever gets this id
 }
@@ -399,12 +400,19 @@ const Lobby::Refusal* Lobby::RefusalOf(const Visitor& visitor, const BlockInfo& 
 }
 
 void Lobby::SetBlock(Visitor& visitor, Payload& payload) {
-  const BlockInfo block = Read<BlockRequest>(payload).block;
+  const auto request = Read<BlockRequest>(payload);
+  const BlockInfo& block = request.block;
+  _registry.ChangesHeard(visitor.player.id)++;
   if (const Refusal* refusal = RefusalOf(visitor, block)) {
     Refuse(visitor, S_SET_BLOCK_TYPE_RESP, ERROR_SET_BLOCK_TYPE_FAILED);
     // The game shows nothing for that error.
     if (!visitor.refusalsShown.insert(refusal).second) return;
     return Answer(visitor, S_POPUP_MESSAGE, Popup{.kind = refusal->kind, .text = refusal->text});
+  }
+
+  // Who is coming back sends what he has changed without a link. What others did there meanwhile stays.
+  if (visitor.isLoading && visitor.room->changes.IsNewsTo(request)) {
+    return AnswerWhenOnDisk(visitor, S_SET_BLOCK_TYPE_RESP);
   }
 
   const bool isContested = _registry.SetBlock(*visitor.room, block, visitor.player.id).isContested;
