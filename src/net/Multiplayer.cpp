@@ -277,7 +277,6 @@ void Multiplayer::Dispatch(const ClientGameEvent& event, BEBinaryParser& payload
     case S_PLAYER_ACTION:
       return EnemyActioned.Raise(payload.Read<PlayerAction>());
     case S_SET_BLOCK_TYPE_RESP:
-      _changesHeard++;
       if (!_unanswered.empty()) _unanswered.pop_front();
       return;
     case S_SET_BLOCK_TYPE:
@@ -298,20 +297,11 @@ void Multiplayer::OnLogin(const LoginResponse& response) {
   _worker.Heartbeat().playerId = response.loginId;
   if (response.playerName != OptionsStorage::PlayerName()) OptionsStorage::PlayerName.Hold(response.playerName);
   LogNetwork(fmt::format("LoginOk [id: {}; name: {}]", response.loginId, response.playerName));
-  ForgetChangesHeard(response.changesHeard);
   LoginOk.RaiseToAll(response.loginId);
   if (_rejoinStep != RejoinStep::LoggingIn) return;
   _rejoinStep = RejoinStep::Joining;
   JoinRoom();
   _worker.AwaitAnswer();
-}
-
-// The server had heard them when the link broke, and only their answers are lost. One that has started since says 0: it
-// may have forgotten what it had not answered.
-void Multiplayer::ForgetChangesHeard(uint8_t changesHeard) {
-  const size_t count = uint8_t(changesHeard - std::exchange(_changesHeard, changesHeard));
-  if (_rejoinStep != RejoinStep::LoggingIn || changesHeard == 0 || count > _unanswered.size()) return;
-  _unanswered.erase(_unanswered.begin(), _unanswered.begin() + ptrdiff_t(count));
 }
 
 void Multiplayer::OnLoginRefused(int8_t error, const LoginRefusal& refusal) {

@@ -157,7 +157,6 @@ class Multiplayer final : private NetworkWorker::Client {
   void OnReceived(const ClientGameEvent& event) override;
   void Dispatch(const ClientGameEvent& event, BEBinaryParser& payload);
   void OnLogin(const LoginResponse& response);
-  void ForgetChangesHeard(uint8_t changesHeard);
   void OnLoginRefused(int8_t error, const LoginRefusal& refusal);
   void OnJoined(RoomResponse response);
   void OnJoinRefused(int8_t error, const std::string& message);
@@ -200,7 +199,6 @@ class Multiplayer final : private NetworkWorker::Client {
     bool isReplaced = false;
   };
   std::deque<Unanswered> _unanswered;
-  uint8_t _changesHeard = 0;  // as LoginResponse counts them, with each answer since
   std::array<Transfer<RoomPack>, 4> _rooms;
 
   Bytes _frame;

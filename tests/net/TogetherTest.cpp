@@ -110,10 +110,8 @@ TEST_F(TogetherTest, WhatOthersDidWhileALinkWasBrokenStays) {
   put(bob, 1, 5, 0);
   put(bob, 2, 5, 0);
   ann.Await("ModifiedBlock 2,");
-  ann.session.SetProcessEvents(false);  // she gets no answers any more, and does not come back yet
-  put(ann, 3, 4, 0);
-  bob.Await("ModifiedBlock 3,");
-  { const Player sameDevice("Ann"); }  // the server hangs up on the first
+  ann.session.SetProcessEvents(false);  // she does not come back yet
+  { const Player sameDevice("Ann"); }   // the server hangs up on the first
   DeliverUntil([&] { return !ann.session.IsConnected(); });
 
   put(ann, 1, 0, 5);  // what she has seen of him
@@ -121,13 +119,12 @@ TEST_F(TogetherTest, WhatOthersDidWhileALinkWasBrokenStays) {
   put(ann, 4, 4, 0);
   put(ann, 5, 4, 0);
   put(bob, 2, 41, 5);
-  put(bob, 3, 0, 4);  // what he has seen of her
   put(bob, 4, 41, 0);
   bob.session.SendChatMessage("Done");
   bob.Await("ChatMsgReceived '[u]Bob");
 
   ann.session.SetProcessEvents(true);
-  EXPECT_EQ(ann.Await("ModifiedBlocks"), "ModifiedBlocks [2,64,0=41:0 3,64,0=0:0 4,64,0=41:0 1,64,0=0:0 5,64,0=4:0]");
+  EXPECT_EQ(ann.Await("ModifiedBlocks"), "ModifiedBlocks [2,64,0=41:0 4,64,0=41:0 1,64,0=0:0 5,64,0=4:0]");
   EXPECT_EQ(bob.Await("ModifiedBlock "), "ModifiedBlock 1,64,0=0:0");
   EXPECT_EQ(bob.Await("ModifiedBlock "), "ModifiedBlock 5,64,0=4:0");
 }

@@ -187,8 +187,7 @@ void Lobby::Login(Visitor& visitor, Payload& payload) {
   visitor.player.name = login.profile.name;
   visitor.player.skinId = login.profile.skin;
   if (visitor.room) TellOthers(visitor, SB_PLAYER_UPDATED, ProfileOf(visitor));  // or a new name would escape muting
-  const LoginResponse response{id, login.profile.name, _registry.ChangesHeard(id)};
-  auto welcome = LaterAnswer(visitor, S_LOGIN_RESP, response);
+  auto welcome = LaterAnswer(visitor, S_LOGIN_RESP, LoginResponse{id, login.profile.name});
   if (_registry.IsOnDisk(id)) return _registry.WhenTried(std::move(welcome));
   _registry.WhenOnDisk(std::move(welcome));  // nobody else ever gets this id
 }
@@ -402,7 +401,6 @@ const Lobby::Refusal* Lobby::RefusalOf(const Visitor& visitor, const BlockInfo& 
 void Lobby::SetBlock(Visitor& visitor, Payload& payload) {
   const auto request = Read<BlockRequest>(payload);
   const BlockInfo& block = request.block;
-  _registry.ChangesHeard(visitor.player.id)++;
   if (const Refusal* refusal = RefusalOf(visitor, block)) {
     Refuse(visitor, S_SET_BLOCK_TYPE_RESP, ERROR_SET_BLOCK_TYPE_FAILED);
     // The game shows nothing for that error.

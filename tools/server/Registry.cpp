@@ -123,7 +123,6 @@ void Registry::ForgetGuests() {
     _ledger.Write("DELETE FROM players WHERE id = ?", {first.id});
     _players.erase(first.device);
     _guestPlaces.erase(first.id);
-    _changesHeard.erase(first.id);
     _guests.pop_front();
   }
 }

@@ -56,8 +56,6 @@ class Registry {
   int32_t PlayerOf(std::string_view deviceId);
   bool IsOnDisk(int32_t playerId) const { return playerId <= _lastPlayerOnDisk; }
   std::string WalletOf(int32_t playerId) const;
-  // Block changes that the server has heard from the player since it started. The game counts along: see LoginResponse.
-  uint8_t& ChangesHeard(int32_t playerId) { return _changesHeard[playerId]; }
   // False when there is no place for it.
   bool SetWallet(int32_t playerId, const std::string& wallet);
 
@@ -90,7 +88,6 @@ class Registry {
   std::map<std::string, int32_t> _players;  // by the digest of the device id
   std::list<Guest> _guests;                 // who came last is at the end
   std::unordered_map<int32_t, std::list<Guest>::iterator> _guestPlaces;
-  std::unordered_map<int32_t, uint8_t> _changesHeard;
   std::map<int32_t, std::string> _wallets;  // of all who are no guests
   size_t _walletBytes = 0;
   std::map<int32_t, Room> _rooms;

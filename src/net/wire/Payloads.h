@@ -72,9 +72,9 @@ struct AbuseReport {
 struct LoginResponse {
   int32_t loginId = 0;
   std::string playerName;
-  uint8_t changesHeard = 0;  // block changes, from this player since the server started; it begins again after 255
+  uint8_t unused = 0;
 
-  static void Fields(auto& wire, auto& it) { wire(it.loginId, it.playerName, it.changesHeard); }
+  static void Fields(auto& wire, auto& it) { wire(it.loginId, it.playerName, it.unused); }
 };
 
 struct LoginRefusal {
