@@ -129,7 +129,8 @@ class Multiplayer final : private NetworkWorker::Client {
   void ActionPerform(ActionType action);
   Event<const PlayerAction&> EnemyActioned;
 
-  // One that a broken link has swallowed, or that is made meanwhile, is sent before Rejoined.
+  // One that a broken link has swallowed, or that is made meanwhile, is sent before Rejoined. Where somebody else has
+  // changed the cell since, his change stays.
   // Received changes lie within the room; whether their block exists is for the handler to see.
   void SetBlock(Vector3i position, uint8_t blockId, uint8_t prevBlockId, uint8_t blockData, uint8_t prevBlockData);
   Event<const BlockInfo&> ModifiedBlock;
@@ -160,7 +161,7 @@ class Multiplayer final : private NetworkWorker::Client {
   void OnJoined(RoomResponse response);
   void OnJoinRefused(int8_t error, const std::string& message);
   void OnRooms(const RoomsPacket& packet);
-  void OnBlock(BEBinaryParser& payload);
+  void OnBlock(int authorId, BEBinaryParser& payload);
   void OnBlocks(const ModifiedBlockPack& pack);
   void OnPlayers(std::vector<PlayerInfo> players);
   void OnPlayerJoined(PlayerInfo player);
@@ -191,8 +192,13 @@ class Multiplayer final : private NetworkWorker::Client {
     void Add(const std::vector<Item>& more, int packetCount);
   };
   Transfer<BlockInfo> _blocks;
-  // Changes that the server may not have, in their order. They are sent again after a broken link.
-  std::deque<BlockRequest> _unanswered;
+  // Changes that the server may not have, in their order. They are sent again after a broken link, unless somebody
+  // else's change of the cell has come since.
+  struct Unanswered {
+    BlockRequest request;
+    bool isReplaced = false;
+  };
+  std::deque<Unanswered> _unanswered;
   std::array<Transfer<RoomPack>, 4> _rooms;
 
   Bytes _frame;

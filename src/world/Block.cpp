@@ -4,6 +4,7 @@
 
 #include "engine/Errors.h"
 #include "world/Map.h"
+#include "world/blocks/TableBlock.h"
 #include "world/items/Item.h"
 #include "world/items/ItemSet.h"
 #include "world/items/ItemStack.h"
@@ -95,15 +96,7 @@ void Block::AddCollisionBoxesToList(BlockData cell, const Map& map, Vector3i pos
 // ---- For its builder ----
 
 uint8_t Block::GetVisibleFaces(BlockData cell, const Neighbours& around, std::optional<CubeFace> onlyFace) const {
-  uint8_t faces = 0;
-  for (size_t i = 0; i < around.cells.size(); ++i) {
-    if (onlyFace && static_cast<size_t>(*onlyFace) != i) continue;
-    BlockData neighbour = around.cells[i];
-    if (neighbour.IsStub()) continue;
-    bool isSeenThrough = neighbour.IsTransparent() && neighbour.Id() != cell.Id();
-    if (neighbour.IsAir() || isSeenThrough || neighbour.IsPartlyTransparent()) faces |= 1 << i;
-  }
-  return faces;
+  return MaskOfFaces(onlyFace, [&](CubeFace face) { return IsSeenPast(cell, around[face]); });
 }
 
 Rectangle Block::GetFace(CubeFace face, CardinalDirections direction, int /*metadata*/) const {

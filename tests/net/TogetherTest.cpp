@@ -103,6 +103,32 @@ TEST_F(TogetherTest, AllComeBackToAServerThatWasKilled) {
   EXPECT_EQ(ann.Await("PurchasesLoaded"), "PurchasesLoaded 'coins'");
 }
 
+TEST_F(TogetherTest, WhatOthersDidWhileALinkWasBrokenStays) {
+  const auto put = [](Player& player, int x, int type, int before) {
+    player.session.SetBlock({x, 64, 0}, uint8_t(type), uint8_t(before), 0, 0);
+  };
+  put(bob, 1, 5, 0);
+  put(bob, 2, 5, 0);
+  ann.Await("ModifiedBlock 2,");
+  ann.session.SetProcessEvents(false);  // she does not come back yet
+  { const Player sameDevice("Ann"); }   // the server hangs up on the first
+  DeliverUntil([&] { return !ann.session.IsConnected(); });
+
+  put(ann, 1, 0, 5);  // what she has seen of him
+  put(ann, 2, 0, 5);
+  put(ann, 4, 4, 0);
+  put(ann, 5, 4, 0);
+  put(bob, 2, 41, 5);
+  put(bob, 4, 41, 0);
+  bob.session.SendChatMessage("Done");
+  bob.Await("ChatMsgReceived '[u]Bob");
+
+  ann.session.SetProcessEvents(true);
+  EXPECT_EQ(ann.Await("ModifiedBlocks"), "ModifiedBlocks [2,64,0=41:0 4,64,0=41:0 1,64,0=0:0 5,64,0=4:0]");
+  EXPECT_EQ(bob.Await("ModifiedBlock "), "ModifiedBlock 1,64,0=0:0");
+  EXPECT_EQ(bob.Await("ModifiedBlock "), "ModifiedBlock 5,64,0=4:0");
+}
+
 // What a player sees of the cells that both change.
 struct Land {
   Player& player;
@@ -115,8 +141,10 @@ struct Land {
 
   void Take(const BlockInfo& block) { blocks[block.x] = block.blockData; }
   void Put(int x, int data) {
+    const auto before = blocks.find(x);
+    const bool isFirst = before == blocks.end();
+    player.session.SetBlock({x, 64, 0}, 1, isFirst ? 0 : 1, uint8_t(data), isFirst ? 0 : uint8_t(before->second));
     blocks[x] = data;
-    player.session.SetBlock({x, 64, 0}, 1, 0, uint8_t(data), 0);
   }
 };
 

@@ -152,6 +152,26 @@ TEST(ChangeList, KeepsAllInOrderWhileNobodyIsInTheRoom) {
   EXPECT_TRUE(changes.All().back().isContested) << "nobody's game is sure to have the one before";
 }
 
+TEST(ChangeList, KnowsWhatAPlayerWithoutALinkHasNotHeardOf) {
+  ChangeList changes;
+  changes.AddAtRest(ChangeList::BlockAt(1, 5, 0));  // as the disk had it when the server started
+  changes.Wake();
+  changes.Add(ChangeList::BlockAt(2, 5, 1), 1);
+  changes.Add(ChangeList::BlockAt(3, 5, 0), 1);
+  changes.Add(ChangeList::BlockAt(3, 0, 0), 2);
+  changes.Rest();
+  changes.Wake();
+  const auto isNews = [&](int cell, int type, int data) {
+    return changes.IsNewsTo({ChangeList::BlockAt(cell, 41, 0), uint8_t(type), uint8_t(data)});
+  };
+  EXPECT_FALSE(isNews(0, 4, 0)) << "nobody has changed it";
+  EXPECT_FALSE(isNews(1, 4, 0)) << "the player may have heard of later changes, which the disk never got";
+  EXPECT_FALSE(isNews(2, 5, 1));
+  EXPECT_TRUE(isNews(2, 5, 0));
+  EXPECT_TRUE(isNews(3, 5, 0));
+  EXPECT_FALSE(isNews(3, 0, 0));
+}
+
 TEST_F(LobbyTest, AFullRoomStillTakesChangesOfItsChangedCells) {
   for (int32_t cell = 0; cell < 249'999; cell++) registry.FindRoom(1)->changes.Add(ChangeList::BlockAt(cell, 1, 0), 0);
   EXPECT_EQ(Say(ann, Put(Change(0, 0, 0, 31, 31, 1))), Frames{});

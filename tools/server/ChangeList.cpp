@@ -15,6 +15,13 @@ bool ChangeList::HasPlaceFor(const BlockInfo& block) const {
   return _changes.size() < kMaxCells || _byCell.contains(CellOf(block));
 }
 
+bool ChangeList::IsNewsTo(const BlockRequest& request) const {
+  const auto place = _byCell.find(CellOf(request.block));
+  if (place == _byCell.end() || place->second->isFromDisk) return false;
+  const BlockInfo& last = place->second->block;
+  return last.blockType != request.prevBlockType || last.blockData != request.prevBlockData;
+}
+
 const ChangeList::Change& ChangeList::Add(const BlockInfo& block, int32_t playerId) {
   Change change{block, playerId};
   const auto [place, isNew] = _byCell.try_emplace(CellOf(block));
@@ -36,12 +43,15 @@ void ChangeList::Disown(int32_t playerId) {
 
 void ChangeList::Rest() {
   _resting.reserve(_changes.size());
-  for (const Change& change : _changes) AddAtRest(change.block);
+  for (const Change& change : _changes) AddAtRest(change.block, change.isFromDisk);
   _changes.clear();
   _byCell = {};
 }
 
 void ChangeList::Wake() {
   _byCell.reserve(_resting.size());
-  for (const Resting& change : std::exchange(_resting, {})) Add(BlockAt(change.cell, change.type, change.data), 0);
+  for (const Resting& change : std::exchange(_resting, {})) {
+    Add(BlockAt(change.cell, change.type, change.data), 0);
+    _changes.back().isFromDisk = change.isFromDisk;
+  }
 }

@@ -6,7 +6,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "net/wire/Records.h"
+#include "net/wire/Payloads.h"
 
 class ChangeList {
  public:
@@ -18,6 +18,7 @@ class ChangeList {
     // Before it, somebody else changed the cell. However long ago that was, the news may still be on its way to the
     // game that made this change, and would undo it there. So this one is sent to that game too.
     bool isContested = false;
+    bool isFromDisk = false;  // nobody has changed the cell since the server started
   };
 
   // A cell of a room as one number, and back.
@@ -25,6 +26,9 @@ class ChangeList {
   static BlockInfo BlockAt(int32_t cell, uint8_t type, uint8_t data);
 
   bool HasPlaceFor(const BlockInfo& block) const;
+  // Whether the cell has been changed without the request's player having heard of it: he replaces something else. What
+  // comes from the disk does not count, since it may be older than what he has heard of.
+  bool IsNewsTo(const BlockRequest& request) const;
   const Change& Add(const BlockInfo& block, int32_t playerId);
   // The player's game is sent all changes anew, and may change cells before they arrive. So even his own count as
   // somebody else's.
@@ -33,7 +37,9 @@ class ChangeList {
 
   // While nobody is in the room its changes take a tenth of the memory, and only these three work: a server keeps many
   // rooms. A new list is at rest.
-  void AddAtRest(const BlockInfo& block) { _resting.push_back({CellOf(block), block.blockType, block.blockData}); }
+  void AddAtRest(const BlockInfo& block, bool isFromDisk = true) {
+    _resting.push_back({CellOf(block), block.blockType, block.blockData, isFromDisk});
+  }
   void Rest();
   void Wake();
 
@@ -41,6 +47,7 @@ class ChangeList {
   struct Resting {
     int32_t cell;
     uint8_t type, data;
+    bool isFromDisk;
   };
   std::vector<Resting> _resting;
 

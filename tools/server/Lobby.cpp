@@ -399,12 +399,18 @@ const Lobby::Refusal* Lobby::RefusalOf(const Visitor& visitor, const BlockInfo& 
 }
 
 void Lobby::SetBlock(Visitor& visitor, Payload& payload) {
-  const BlockInfo block = Read<BlockRequest>(payload).block;
+  const auto request = Read<BlockRequest>(payload);
+  const BlockInfo& block = request.block;
   if (const Refusal* refusal = RefusalOf(visitor, block)) {
     Refuse(visitor, S_SET_BLOCK_TYPE_RESP, ERROR_SET_BLOCK_TYPE_FAILED);
     // The game shows nothing for that error.
     if (!visitor.refusalsShown.insert(refusal).second) return;
     return Answer(visitor, S_POPUP_MESSAGE, Popup{.kind = refusal->kind, .text = refusal->text});
+  }
+
+  // Who is coming back sends what he has changed without a link. What others did there meanwhile stays.
+  if (visitor.isLoading && visitor.room->changes.IsNewsTo(request)) {
+    return AnswerWhenOnDisk(visitor, S_SET_BLOCK_TYPE_RESP);
   }
 
   const bool isContested = _registry.SetBlock(*visitor.room, block, visitor.player.id).isContested;

@@ -186,10 +186,6 @@ void MainMenu::SetLoaderState(bool state, std::optional<float> alpha) {
 
 // ---- Windows ----
 
-Answer<DefaultWnd::Result> MainMenu::ShowError(Caption text) {
-  return MessageWnd().Show(Term("Constants.Errors.Error"), std::move(text));
-}
-
 // A message stays: what follows it, such as the licence, has to come.
 void MainMenu::CloseAllWindows() {
   ClosingAllWindows.Raise();

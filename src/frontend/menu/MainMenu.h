@@ -6,7 +6,7 @@
 //   menu.SetLoaderState(true, MainMenu::Fade::Light);
 //   ...
 //   menu.SetLoaderState(false);
-//   co_await menu.ShowError(Term("Constants.Errors.ErrorConnection"));
+//   co_await menu.MessageWnd().Show(title, text);
 //   menu.SetMainButtonsState(true);
 #pragma once
 
@@ -44,7 +44,6 @@ class MainMenu : public Window, public Dialogs {
   bool IsLoaderShown() const { return _loader->Enabled(); }
 
   // ---- Windows ----
-  Answer<DefaultWnd::Result> ShowError(Caption text);
 
   // A page of the menu, made on first use. It has no shade of its own, since the fade lies behind it.
   template <typename T, typename... Args>

@@ -54,7 +54,8 @@ Routine MenuPrompts::TellOfCrash(int oldRadius, int newRadius) {
 
 Routine MenuPrompts::TellOfFailedConversion() {
   const bool isDiskFull = Globals::ConvertMapStateValue == ConvertMapState::DiskFull;
-  co_await _menu.ShowError(Term(isDiskFull ? "Constants.Errors.DiskFull" : "Constants.Errors.ConvertMapError"));
+  const char* fault = isDiskFull ? "Constants.Errors.DiskFull" : "Constants.Errors.ConvertMapError";
+  co_await _menu.MessageWnd().Show(Term("Constants.Errors.Error"), Term(fault));
   Globals::ConvertMapStateValue = ConvertMapState::Ok;
 }
 

@@ -93,8 +93,9 @@ Routine RoomFlow::Connect() {
   const auto& [code, words] = refused.Value();
   const bool isRequired = code == GameError::ERROR_VERSION_UPDATE_REQUIRED;
   const bool hasUpdate = isRequired || code == GameError::ERROR_VERSION_UPDATE_AVAILABLE;
-  Start(hasUpdate ? OfferUpdate(isRequired, words)
-                  : TellThenReturnToMainMenu(Term("Constants.Errors.ErrorLoginUnknownError")));
+  Start(hasUpdate
+            ? OfferUpdate(isRequired, words)
+            : TellThenReturnToMainMenu(Term("Constants.Errors.ErrorLoginUnknownError"), Term("MainMenu_MULTIPLAYER")));
 }
 
 Routine RoomFlow::OfferUpdate(bool isRequired, std::string words) {
@@ -177,7 +178,8 @@ Routine RoomFlow::SearchRoom() {
     if (selected.IsGiven()) co_return void(Start(JoinRoom(selected.Value())));
     if (std::get<Button>(closed.Value()) != Button::LeftButton) break;
 
-    if (const char* fault = FaultOfWorldName(std::get<std::string>(closed.Value()))) {
+    const std::string& text = std::get<std::string>(closed.Value());
+    if (const char* fault = text.empty() ? "Constants.Errors.EnterRoomName" : FaultOfWorldName(text)) {
       search.Hide();
       co_await _menu.MessageWnd().Show(Term("MainMenu_SEARCH"), Term(fault));
       search.Open();

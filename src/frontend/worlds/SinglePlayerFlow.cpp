@@ -121,7 +121,7 @@ Routine SinglePlayerFlow::AskToDelete(SavedGame game) {
   const Caption question = Term("Constants.Messages.DeleteRoomConfirm", game.GameName());
   const Button answer = co_await _menu.DialogWnd().Show(Term("MainMenu_DELETEWORLD"), question);
   const char* fault = answer == Button::LeftButton ? FaultOnDisk([&game] { game.Delete(); }) : nullptr;
-  if (fault) co_await _menu.ShowError(Term(fault));
+  if (fault) co_await _menu.MessageWnd().Show(Term("MainMenu_DELETEWORLD"), Term(fault));
   ShowWorlds();
 }
 
@@ -158,6 +158,6 @@ Routine SinglePlayerFlow::CreateNewWorld(SavedGame game) {
     MakeFolder(game);
   });
   if (!fault) co_return _launcher.OpenWorld(game);
-  co_await _menu.ShowError(Term(fault));
+  co_await _menu.MessageWnd().Show(Term("MainMenu_NEWGAME"), Term(fault));
   ShowWorlds();
 }

@@ -46,7 +46,8 @@ Routine Leaving::LeaveRoom() {
   const Result opinion = co_await _hud.DialogWnd().Show(
       Term("Game_DO_YOU_LIKE"), Term("Constants.Messages.DoYouLikeWorld"), Term("Game_LIKE"), Term("Game_DISLIKE"));
   Multiplayer& session = Multiplayer::Instance();
-  opinion == Result::LeftButton ? session.Like() : session.Dislike();
+  if (opinion == Result::LeftButton) session.Like();
+  if (opinion == Result::RightButton) session.Dislike();
   session.Disconnect();
   Start(OfferToKeep(Term("Constants.Messages.SaveWorldProposal")));
 }

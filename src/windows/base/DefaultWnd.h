@@ -10,7 +10,8 @@
 
 class DefaultWnd : public Window {
  public:
-  enum class Result { LeftButton, RightButton, MiddleButton };  // Return is the first, the back key the second
+  // Return is the left button. The back key is none of them: most take it as a cancel.
+  enum class Result { LeftButton, RightButton, MiddleButton, Back };
 
   Event<Result> Closed;
   bool HideOnClose = true;
@@ -21,7 +22,7 @@ class DefaultWnd : public Window {
   void Show() override;  // with the captions that it has
   void Hide() override;
   virtual void Close(Result result) { OnClosed(result); }
-  void OnBack() override { OnClosed(Result::RightButton); }
+  void OnBack() override { OnClosed(Result::Back); }
 
   // Follows the last Show or Hide of any window of this family.
   static bool IsShowing();

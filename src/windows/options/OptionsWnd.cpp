@@ -317,8 +317,8 @@ Routine OptionsWnd::AskForPassword() {
                                           InputWnd::Cancel(), Term("ParentaControl_FORGOT_YOUR_PASSWORD"), true);
     ParentalControlInputWnd().Input().SetLimit(ParentalControl::LongestPassword);
     const InputWnd::Entry entry = co_await answer;
-    if (entry.result == Result::RightButton) co_return;
     if (entry.result == Result::MiddleButton) break;
+    if (entry.result != Result::LeftButton) co_return;
     if (entry.text == OptionsStorage::ParentalControlPassword()) co_return OpenParentalControl();
     const Result afterwards = co_await MessageWnd().Show(title, Term("ParentaControl_WRONG_PASSWORD"));
     if (afterwards != Result::LeftButton) break;

@@ -37,9 +37,8 @@ uint8_t DirectionalBlock::GetVisibleFaces(BlockData cell, const Neighbours& arou
   CardinalDirections direction = GetDirection(cell.Data());
   return MaskOfFaces(onlyFace, [&](CubeFace face) {
     BlockData neighbour = around[TransformFace(face, direction)];
-    if (neighbour.IsAir()) return true;
-    bool isSame = neighbour.Id() == cell.Id() && neighbour.Data() == cell.Data();
-    return !neighbour.IsStub() && neighbour.IsTransparent() && !isSame;
+    bool isTurnedOtherwise = neighbour.Id() == cell.Id() && neighbour.Data() != cell.Data();
+    return IsSeenPast(cell, neighbour) || (neighbour.IsTransparent() && isTurnedOtherwise);
   });
 }
 

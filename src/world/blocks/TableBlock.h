@@ -143,10 +143,10 @@ constexpr CardinalDirections PlacedDirection(int metadata) {
   return kDirections[metadata & 3];
 }
 
-// Whether a face towards a neighbour can be seen: through air, or through another kind of see-through block.
+// Whether a face towards a neighbour can be seen: through air or another kind of see-through block, or over a half
+// slab.
 inline bool IsSeenPast(BlockData cell, BlockData neighbour) {
-  if (neighbour.IsAir()) return true;
-  return !neighbour.IsStub() && neighbour.IsTransparent() && neighbour.Id() != cell.Id();
+  return neighbour.IsOpen() && !neighbour.IsStub() && neighbour.Id() != cell.Id();
 }
 
 // Whether a block can carry doors, ladders and the like: neither see-through nor leaves.

@@ -40,12 +40,17 @@ TEST(Faces, AreHiddenWhereNobodySeesThem) {
            {FURNACE_ID, 5, North, STONE_ID, 0, kAll - kFront},
            {FURNACE_ID, 4, North, STONE_ID, 0, kAll - kBack},
            {FURNACE_ID, 3, East, STONE_ID, 0, kAll - kFront},
+           {FURNACE_ID, 3, East, SLAB_ID, 0, kAll},
+           {CHEST_ID, 5, Bottom, SLAB_ID, 0, kAll},
+           {CHEST_ID, 5, East, CHEST_ID, 5, kAll - kRight},
            {BED_ID, 2, North, BED_ID, 10, kAll - kBack},
+           {BED_ID, 2, West, SLAB_ID, 0, kAll},
 
            {CLOSED_WOOD_DOOR_ID, 2, Top, CLOSED_WOOD_DOOR_ID, 10, kAll - kTop},
            {CLOSED_WOOD_DOOR_ID, 2, North, STONE_ID, 0, kAll},
            {WoodenTrapDoorId, 3, North, WoodenTrapDoorId, 3, kAll - kLeft},
            {WoodenTrapDoorId, 3, North, WoodenTrapDoorId, 5, kAll},
+           {WoodenTrapDoorId, 3, North, SLAB_ID, 0, kAll},
 
            {FenceId, 0, North, STONE_ID, 0, kAll},
            {FenceId, 0, Top, FenceId, 0, kAll - kTop},
