@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <limits>
 #include <vector>
 
 #include "core/maths/MathUtils.h"
@@ -36,15 +37,50 @@ Vector3 Slide(AABB& body, Vector3 way, const std::vector<AABB>& obstacles) {
   return way;
 }
 
-// A move may end a hair inside the wall that stopped it, and blocks that a body reaches into don't stop it.
-void UndoRounding(AABB& body, const std::vector<AABB>& obstacles) {
+// A move may end a hair inside the wall that stopped it, and blocks that a body reaches into don't stop it. True when
+// one reaches deeper: it has come to the body, as a gate that closes.
+bool UndoRounding(AABB& body, const std::vector<AABB>& obstacles) {
   constexpr float kHair = 0.01f;
+  bool isDeeper = false;
   for (const AABB& obstacle : obstacles) {
     if (!obstacle.IntersectWith(body)) continue;
     const auto out = [](float back, float ahead) { return -back < kHair ? back : ahead < kHair ? ahead : 0; };
     const float x = out(obstacle.MinX - body.MaxX, obstacle.MaxX - body.MinX);
     body.Offset(x, 0, x != 0 ? 0 : out(obstacle.MinZ - body.MaxZ, obstacle.MaxZ - body.MinZ));
+    isDeeper |= obstacle.IntersectWith(body.Contract(kHair, kHair, kHair));
   }
+  return isDeeper;
+}
+
+// For a body whose middle is in a block: beside that block, on a side where it already looks out, so that it never
+// passes a wall. Where it has room for all of it, if there is such a side; else the nearest. The same body when all are
+// built up.
+AABB BesideTheBlock(const AABB& body) {
+  constexpr float kMiddle = 0.1f;  // of its size; there MakeRoom begins
+  const Vector3 size = body.Size(), rim = size * (0.5f - kMiddle / 2);
+  const std::vector<AABB>& blocks = BlocksIn(body.Contract(rim.x, rim.y, rim.z));
+  if (blocks.empty()) return body;
+  const Vector3 apart = blocks.front().Center() - body.Center(), reach = blocks.front().Size() * 0.5f;
+
+  AABB best = body;
+  float shortest = std::numeric_limits<float>::max();
+  for (const int axis : {0, 1, 2}) {
+    for (const float side : {-1.0f, 1.0f}) {
+      const float toFace = side * apart[axis] + reach[axis];
+      if (toFace >= size[axis] / 2) continue;
+      Vector3 way(0);
+      way[axis] = side * (toFace + size[axis] * kMiddle / 2);
+      const AABB moved = AABB(body).Offset(way);
+      AABB fitting = moved;
+      const bool isWhole = Map::Instance()->MakeRoom(fitting);
+      if (!isWhole && fitting == moved) continue;
+      const float length = std::abs(way[axis]) + (isWhole ? 0 : Chunk::SIZE_Y);
+      if (length >= shortest) continue;
+      shortest = length;
+      best = fitting;
+    }
+  }
+  return best;
 }
 
 // A way that does not lead over an edge.
@@ -92,10 +128,13 @@ void SceneEntity::MoveEntity(Vector3 way) {
   if (_needsRoom) MakeRoom();
   if (IsSneaking && IsGrounded && Type().Is(EntityType::Player)) way = StayOnEdge(BoundingBox, way);
 
-  const std::vector<AABB>& obstacles = BlocksIn(BoundingBox.AddCoord(way));
-  UndoRounding(BoundingBox, obstacles);
+  const std::vector<AABB>* obstacles = &BlocksIn(BoundingBox.AddCoord(way));
+  if (UndoRounding(BoundingBox, *obstacles) && !_needsRoom) {
+    MakeRoom();
+    obstacles = &BlocksIn(BoundingBox.AddCoord(way));
+  }
   const AABB start = BoundingBox;
-  Vector3 moved = Slide(BoundingBox, way, obstacles);
+  Vector3 moved = Slide(BoundingBox, way, *obstacles);
   const bool canStep = StepHeight > 0 && (IsGrounded || (IsStopped(moved.y, way.y) && way.y < 0));
   if (canStep && (IsStopped(moved.x, way.x) || IsStopped(moved.z, way.z))) {
     const Vector3 up(way.x, StepHeight, way.z);
@@ -130,8 +169,9 @@ void SceneEntity::MakeRoom() {
   const AABB fitting = BoundingBox, whole = BoxAt(BoundingBox.Feet());
   BoundingBox = whole;
   _needsRoom = !Map::Instance()->MakeRoom(BoundingBox);
-  // One who has become small would have his middle in the block above, and stay there.
-  if (_needsRoom && BoundingBox == whole && IsFree(fitting)) BoundingBox = fitting;
+  if (!_needsRoom || BoundingBox != whole) return;
+  // His middle is in a block: that above one who has become small, or one that has come to him.
+  BoundingBox = IsFree(fitting) ? fitting : BesideTheBlock(whole);
 }
 
 bool SceneEntity::CanMove(Vector3 way) const {

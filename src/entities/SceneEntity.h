@@ -81,8 +81,8 @@ class SceneEntity : public Component, public Entity {
   // ---- Moving, on ticks ----
   // Moves the box as far as blocks allow, up steps too, and stops the motion where they don't.
   void MoveEntity(Vector3 way);
-  // Moves the box out of the blocks that it was put into. Between walls that leave too little room it is smaller until
-  // there is more. By itself this happens with the next move.
+  // Moves the box out of the blocks that it was put into, or that have come to it. Between walls that leave too little
+  // room it is smaller until there is more. By itself this happens with the next move.
   void MakeRoom();
   // Whether nothing is in its way so far.
   bool CanMove(Vector3 way) const;

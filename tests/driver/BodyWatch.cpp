@@ -86,11 +86,10 @@ BodyWatch::Body BodyWatch::Look(const SceneEntity& entity) const {
   Body body{entity.BoundingBox, TouchesBlocks(entity.BoundingBox), {}};
   if (!body.isInABlock) return body;
   const auto before = _bodies.find(&entity);
-  const bool isKnown = before != _bodies.end();
-  if (isKnown && before->second.isInABlock) {
+  if (before != _bodies.end() && before->second.isInABlock) {
     body.putThere = before->second.putThere;
-  } else if (!isKnown || !TouchesBlocks(before->second.box)) {
-    if (!IsBuried(body.box) || !MayBeBuried(entity)) body.putThere = Playing().Clock().Ticks();
+  } else if (!IsBuried(body.box) || !MayBeBuried(entity)) {
+    body.putThere = Playing().Clock().Ticks();
   }
   return body;
 }

@@ -1,5 +1,5 @@
-// Sees in each frame whether anybody was put into a block, or went into one. A block may come to a body, as a door
-// does.
+// Sees in each frame whether anybody was put into a block, went into one, or did not get out of one that came to him,
+// as a door does.
 #pragma once
 
 #include <cstdint>
@@ -26,7 +26,7 @@ class BodyWatch : public Component {
   struct Body {
     AABB box;
     bool isInABlock = false;
-    std::optional<int64_t> putThere;  // the tick, unless the block came to it
+    std::optional<int64_t> putThere;  // the tick, unless it may be buried
   };
   Body Look(const SceneEntity& entity) const;
   bool MayBeBuried(const SceneEntity& entity) const;

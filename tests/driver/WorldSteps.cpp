@@ -85,6 +85,7 @@ const Journey::Steps kSteps([] {
   Journey::AddValue("block", [](Words& words) { return TheMap().GetBlockData(NextBlock(words)).Id(); });
   Journey::AddTextValue("nearest", NearestBlock);
   Journey::AddValue("block data", [](Words& words) { return TheMap().GetBlockData(NextBlock(words)).Data(); });
+  Journey::AddValue("lamplight", [](Words& words) { return TheMap().GetBlockData(NextBlock(words)).BlockLight(); });
 });
 
 }  // namespace

@@ -46,6 +46,42 @@ TEST(Movement, NobodyWalksIntoAFenceThatIsNoLongerLoaded) {
   }
 }
 
+// The way across it is along z, and its wood is an eighth of a block thick.
+TEST(Movement, AGateThatClosesHoldsWhoStandsInIt) {
+  struct Case {
+    float from;   // the gate's middle
+    int wall;     // blocks from the gate, or 0 for none
+    bool isPast;  // on the side of the higher z in the end
+    float width = 0.9f;
+  };
+  for (const Case& test : {Case{-0.4f, 0, false},
+                           {-0.03f, 0, false},
+                           {0.03f, 0, true},
+                           {0.4f, 0, true},
+                           {-0.03f, -1, true},
+                           {0.03f, 1, false},
+                           {0.03f, 0, true, 1.4f}}) {
+    SCOPED_TRACE(testing::Message() << test.from << " " << test.wall);
+    Meadow meadow;
+    const Vector3i gate(0, 64, 5);
+    constexpr int kOpen = 4;
+    for (int x = -3; x <= 3; ++x) meadow.Put({x, 64, 5}, BlockSet::FenceId);
+    meadow.Put(gate, BlockSet::FenceGateId, kOpen);
+    if (test.wall) meadow.Put(gate + Vector3i(0, 0, test.wall), BlockSet::STONE_ID);
+    Walker& walker = meadow.Add<Walker>({0, kGround, 5 + test.from});
+    walker.SetSize(test.width, 1.3f);
+    walker.SetPosition({0, kGround, 5 + test.from});
+    meadow.Tick(2);
+
+    meadow.Put(gate, BlockSet::FenceGateId);
+    walker.MoveStrafing = test.isPast ? -1 : 1;
+    meadow.Tick(30);
+    const float reach = 0.0625f + test.width / 2;
+    EXPECT_NEAR(walker.NextPosition().z, 5 + (test.isPast ? reach : -reach), 0.011f);
+    EXPECT_NEAR(walker.BoundingBox.Size().x, test.width, kClose);
+  }
+}
+
 TEST(Movement, GoesOnlySoFarAtOnce) {
   Meadow meadow;
   Walker& walker = meadow.Add<Walker>({0, 70, 0});

@@ -68,6 +68,7 @@ void Site::SetStart(Vector3i feet, float yaw, float pitch) {
 }
 
 void Site::Light() {
+  std::vector<LightComputer::Change> lamps;  // as if they had just been put down
   for (const ChunkPtr& chunk : _map.Chunks()) {
     ChunkContent& content = *chunk->Content();
     for (int x = 0; x < 16; ++x) {
@@ -75,13 +76,18 @@ void Site::Light() {
         int height = Map::MaxBlockY;
         while (content.GetBlock(x, height - 1, z).IsTransparent()) --height;
         content.SetHeight(x, z, height);
-        for (int y = height; y < Map::MaxBlockY; ++y)
-          content.SetSkyLight(LightComputer::MAX_LIGHT, content.GetBlock(x, y, z), ChunkContent::IndexOf(x, y, z));
+        for (int y = 0; y < Map::MaxBlockY; ++y) {
+          const BlockData cell = content.GetBlock(x, y, z);
+          if (y >= height) content.SetSkyLight(LightComputer::MAX_LIGHT, cell, ChunkContent::IndexOf(x, y, z));
+          const Vector3i position = Chunk::ToWorldPosition(chunk->Position(), {x, y, z});
+          if (cell.Luminous()) lamps.push_back({position, BlockData(), height});
+        }
       }
     }
   }
   for (const ChunkPtr& chunk : _map.Chunks())
-    LightComputer::ComputeLightForChunk(chunk->Position(), Chunklet::DirtyStatus::LightDirty);
+    LightComputer::ComputeLightForChunk(chunk->Position(), Chunklet::DirtyStatus::LightDirty);  // of the sky only
+  LightComputer::ComputeLightOfChanges(lamps);
 }
 
 void Site::CheckThatAllStands() {

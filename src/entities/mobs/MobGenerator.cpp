@@ -78,15 +78,13 @@ Routine PreloadKinds() {
   }
 }
 
-// Blocks of the columns beside it don't count.
+// Whether no block is where the middle of the body would be, from its feet to its head. It makes room for the others.
 bool IsColumnFree(const Map& map, const AABB& body) {
-  constexpr float kSame = 0.01f;
+  constexpr float kThin = 0.01f;
   static std::vector<AABB> boxes;
-  map.GetCollidingBoundingBoxes(body, boxes);
-  return std::ranges::none_of(boxes, [&](const AABB& box) {
-    const Vector3 apart = glm::abs(box.Center() - body.Center());
-    return box.MaxY > body.MinY && apart.x < kSame && apart.z < kSame;
-  });
+  const float aside = body.Size().x / 2 - kThin;
+  map.GetCollidingBoundingBoxes(body.Contract(aside, 0, aside), boxes);
+  return boxes.empty();
 }
 
 }  // namespace

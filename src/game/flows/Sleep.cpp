@@ -57,6 +57,7 @@ void Sleep::LieDown(Vector3i bed, int metadata) {
   player.DismountRidingEntity();
   _game.PoseBeforeSleep = {player.Position(), player.HeadRotation()};
   player.SetPosition(bed - Vector3i(0, 1, 0));
+  player.NoClip = true;  // he lies in the floor
   player.SpawnBedPosition = bed;
   player.Look(LookRotation(-Vector3i::Map2ScenePosition(BedBlock::GetDirectionV3i(metadata))));
   player.IsGravity = false;
@@ -70,6 +71,7 @@ void Sleep::GetUp() {
   _visitor = nullptr;
   const Game::Pose pose = *std::exchange(_game.PoseBeforeSleep, std::nullopt);
   player.SetPosition(pose.position);
+  player.NoClip = false;
   player.Look(pose.rotation);
   player.IsGravity = true;
   _hud.Fading(false, kWakingUp);

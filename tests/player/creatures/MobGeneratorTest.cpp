@@ -71,7 +71,16 @@ TEST_F(Spawning, TheBiomeAndTheLightTellWhoComes) {
 
 TEST_F(Spawning, NobodyComesNearThePlayerOrIntoABlock) {
   Fill({12, 65, 0}, {13, 65, 15}, GLASS_ID);  // at head height, and lets the light through
+  for (int x = 0; x < 11; ++x) {
+    for (int z = 0; z < 16; ++z) {
+      if ((x + z) % 4 < 2) Put({x, 64, z}, FenceId);  // each is a corner
+    }
+  }
   const auto check = [&](Mob& mob) {
+    std::vector<AABB> posts;
+    const Vector3 feet = mob.BoundingBox.Feet();
+    map().GetCollidingBoundingBoxes(AABB(feet.x, feet.y, feet.z, feet.x, feet.y + mob.Height(), feet.z), posts);
+    EXPECT_THAT(posts, IsEmpty()) << mob.Id();
     EXPECT_GT(mob.Position3i().DistanceSquared(player.Position3i()), 256);
     const bool isUnderGlass = mob.Position3i().y == 64 && map().GetBlockData(mob.Position3i() + Vector3i::Up).Id();
     EXPECT_FALSE(isUnderGlass && mob.Height() > 0.5f);

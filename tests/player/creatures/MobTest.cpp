@@ -4,6 +4,7 @@
 #include "engine/drawing/Body.h"
 #include "entities/mobs/MobGenerator.h"
 #include "entities/mobs/Sheep.h"
+#include "player/HeldItem.h"
 #include "support/Allocations.h"
 #include "support/Pasture.h"
 
@@ -174,6 +175,36 @@ TEST(Mob, AShornSheepIsTintedLikeAnyOther) {
   pasture.Tick(3);
   EXPECT_TRUE(again.IsSheared());
   EXPECT_EQ(ColorOf(again), LightComputer::LightLevelToColor(4));
+}
+
+TEST(Mob, IsAsBrightAsItsPlaceLikeItemsAndTheHand) {
+  Pasture pasture;
+  pasture.Fill({-6, 68, -2}, {6, 68, 6}, STONE_ID);  // else there is only the open sky by day
+  HeldItem& hand = HeldItem::Make(pasture.player);
+  Mob& cow = pasture.SpawnDull("Cow");
+  const auto& item = static_cast<SceneEntity&>(*Entity::Drop(ItemStack(STONE_ID, 1), {5, kGround, 4}, false));
+  struct Case {
+    int skyOffset, skyLight, lampLight, grey;
+  };
+  for (const Case& test : {Case{0, 14, 1, 241},
+                           {0, 8, 1, 157},
+                           {0, 5, 9, 171},
+                           {0, 1, 1, 59},
+                           {-11, 14, 1, 87},
+                           {-11, 14, 12, 213},
+                           {-11, 8, 1, 59}}) {
+    SCOPED_TRACE(testing::Message() << test.skyOffset << " " << test.skyLight << " " << test.lampLight);
+    LightComputer::SetSkyLightOffset(test.skyOffset);
+    for (int x = -6; x <= 6; ++x)
+      for (int y = 64; y < 68; ++y)
+        for (int z = -2; z <= 6; ++z)
+          pasture.map().SetBlock(BlockData(AIR_ID, 0, test.skyLight, test.lampLight), {x, y, z});
+    pasture.Tick(3);
+    const auto grey = static_cast<uint8_t>(test.grey);
+    for (const SceneObject* object : {&cow.Object(), &item.Object(), &hand.Object()})
+      EXPECT_EQ(object->FindInChildren<Renderer>()->Materials().front()->color, Color(grey, grey, grey, 255))
+          << object->Name();
+  }
 }
 
 TEST(Mob, InARoomItDoesNotThinkButFallsAgesAndCanBeHit) {
