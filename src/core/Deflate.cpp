@@ -3,7 +3,7 @@
 #include <zlib.h>
 
 #include <algorithm>
-#include <memory>
+#include <array>
 #include <new>
 
 #include "engine/Errors.h"
@@ -36,6 +36,33 @@ Bytes Pack(std::span<const std::byte> data, int level, int windowBits) {
   return packed;
 }
 
+class Unpacking {
+ public:
+  explicit Unpacking(std::span<const std::byte> packed) {
+    _stream.next_in = ForZlib(packed.data());
+    _stream.avail_in = static_cast<uInt>(packed.size());
+    Check(inflateInit2(&_stream, kLargestWindow + kEitherKind));
+  }
+  ~Unpacking() { inflateEnd(&_stream); }
+  Unpacking(const Unpacking&) = delete;
+  Unpacking& operator=(const Unpacking&) = delete;
+
+  // Fills the room, unless the data ends or is damaged before.
+  void Continue(std::span<std::byte> room) {
+    _stream.next_out = ForZlib(room.data());
+    _stream.avail_out = static_cast<uInt>(room.size());
+    _result = inflate(&_stream, Z_NO_FLUSH);
+    if (_result == Z_MEM_ERROR) throw std::bad_alloc();
+  }
+  size_t Size() const { return _stream.total_out; }  // so far
+  bool GoesOn() const { return _result == Z_OK; }
+  bool IsWhole() const { return _result == Z_STREAM_END; }
+
+ private:
+  z_stream _stream{};
+  int _result = Z_OK;
+};
+
 }  // namespace
 
 Bytes Deflate::ToZlib(std::span<const std::byte> data, int level) {
@@ -46,23 +73,21 @@ Bytes Deflate::ToGzip(std::span<const std::byte> data, int level) {
 }
 
 Bytes Deflate::Unpack(std::span<const std::byte> packed, size_t limit) {
-  z_stream stream{};
-  stream.next_in = ForZlib(packed.data());
-  stream.avail_in = static_cast<uInt>(packed.size());
-  Check(inflateInit2(&stream, kLargestWindow + kEitherKind));
-  std::unique_ptr<z_stream, decltype(&inflateEnd)> end(&stream, inflateEnd);
-
+  Unpacking unpacking(packed);
   Bytes data(std::min(limit, packed.size() * 8) + 1);
-  int result = Z_OK;
-  while (result == Z_OK && stream.total_out <= limit) {
-    if (stream.total_out == data.size()) data.resize(std::min(limit, data.size() * 2) + 1);
-    stream.next_out = ForZlib(data.data() + stream.total_out);
-    stream.avail_out = static_cast<uInt>(data.size() - stream.total_out);
-    result = inflate(&stream, Z_NO_FLUSH);
+  while (unpacking.GoesOn() && unpacking.Size() <= limit) {
+    if (unpacking.Size() == data.size()) data.resize(std::min(limit, data.size() * 2) + 1);
+    unpacking.Continue(std::span(data).subspan(unpacking.Size()));
   }
-  if (result == Z_MEM_ERROR) throw std::bad_alloc();
-  if (stream.total_out > limit) throw IoError("The packed data is too large");
-  if (result != Z_STREAM_END) throw IoError("The packed data is damaged");
-  data.resize(stream.total_out);
+  if (unpacking.Size() > limit) throw IoError("The packed data is too large");
+  if (!unpacking.IsWhole()) throw IoError("The packed data is damaged");
+  data.resize(unpacking.Size());
   return data;
+}
+
+Deflate::Extent Deflate::Measure(std::span<const std::byte> packed, size_t limit) {
+  Unpacking unpacking(packed);
+  std::array<std::byte, 32 << 10> piece;
+  while (unpacking.GoesOn() && unpacking.Size() <= limit) unpacking.Continue(piece);
+  return {unpacking.Size(), unpacking.IsWhole() && unpacking.Size() <= limit};
 }

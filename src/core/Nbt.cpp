@@ -10,7 +10,7 @@ namespace {
 // No record of the game comes near these; a damaged or hostile one shall not exhaust the memory.
 constexpr int kMaxDepth = 64;
 constexpr size_t kMaxValues = 1'000'000;
-constexpr size_t kMaxTags = 1000;  // of one compound
+constexpr size_t kMaxTags = 100;  // of one compound; each name is compared with all before it
 
 // The fewest bytes that a value takes, by its type.
 constexpr std::array<size_t, 11> kSmallestSizes{0, 1, 2, 4, 8, 4, 8, 4, 2, 5, 1};

@@ -58,11 +58,15 @@ class TimeoutError : public Error {
 class IoError : public Error {
   using Error::Error;
 };
-class DiskFullError : public IoError {
+// The disk has refused something. What it has read and is damaged is a plain IoError.
+class DiskError : public IoError {
   using IoError::IoError;
 };
-class AccessDeniedError : public IoError {
-  using IoError::IoError;
+class DiskFullError : public DiskError {
+  using DiskError::DiskError;
+};
+class AccessDeniedError : public DiskError {
+  using DiskError::DiskError;
 };
 
 // The functions that were running when the exception now being handled was thrown, one a line. Ask first thing in

@@ -4,7 +4,6 @@
 #include <chrono>
 #include <string>
 
-#include "core/Deflate.h"
 #include "core/log/SLogger.h"
 #include "engine/Errors.h"
 
@@ -131,6 +130,11 @@ std::optional<Bytes> RegionFile::Read(Vector2i chunk) {
   std::optional<Bytes> record = Unpack(packed);
   if (!record) SLogger::LogError("The record of chunk " + chunk.ToString() + " in " + _path.string() + " is damaged");
   return record;
+}
+
+Deflate::Extent RegionFile::Measure(Vector2i chunk) {
+  std::lock_guard lock(_mutex);
+  return Deflate::Measure(ReadPacked(EntryOf(chunk)), kLargestRecord);
 }
 
 bool RegionFile::Has(Vector2i chunk) {

@@ -24,6 +24,7 @@
 #include <span>
 #include <vector>
 
+#include "core/Deflate.h"
 #include "core/maths/Vector2i.h"
 #include "engine/platform/Folders.h"
 #include "storage/DiskFile.h"
@@ -44,6 +45,8 @@ class RegionFile {
   // The unpacked record of a chunk, or nothing when it was never stored or is damaged. Throws an IoError when the disk
   // fails: the record may be there all the same.
   std::optional<Bytes> Read(Vector2i chunk);
+  // What Read would unpack; nothing without a record.
+  Deflate::Extent Measure(Vector2i chunk);
   // Whether the chunk has an entry, be its record damaged or not.
   bool Has(Vector2i chunk);
 

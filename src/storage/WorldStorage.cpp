@@ -27,30 +27,44 @@ std::shared_future<void> Failed(const std::string& reason) {
   return saved.get_future().share();
 }
 
+Vector2i MapSizeOf(const SavedGame& game) {
+  // As much as all land of a plain world. A file of some kilobytes can hold a hundred times that, and the game stands
+  // still meanwhile.
+  constexpr size_t kMostDamage = 128 << 20;
+  RegionFile land(game.RegionDirectory() / RegionFile::GetFileName({0, 0}), RegionFile::ReadOnly());
+  const Vector2i size = land.MaxChunkSize();
+  std::vector<Vector2i> positions;
+  Bounds2i({0, 0}, size).GetVectorsIntoList(positions);
+  size_t damage = 0;
+  for (Vector2i position : positions) {
+    const Deflate::Extent record = land.Measure(position);
+    if (record.isWhole) return size;  // its checksum says so
+    if ((damage += record.bytes) > kMostDamage) break;
+  }
+  throw IoError(game.Path().string() + " has no land");
+}
+
 }  // namespace
 
-WorldStorage::WorldStorage(SavedGame game) : _game(std::move(game)) {
-  WorldJournal::Finish(_game.Path());
-  _storedLevel = Level::Load(_game.LevelFile());
-  _hasLevelFile = _storedLevel.has_value();
-  if (!_storedLevel || !HasOldLand(*_storedLevel)) return;
-  const bool isFinite = _storedLevel->gameType == GameType::Creative && _storedLevel->mapType == MapType::Saved;
-  if (isFinite) GetMapSize();  // nothing is written into a damaged world
+std::optional<Level> WorldStorage::Prepare(const SavedGame& game, const std::function<void()>& checkpoint) {
+  WorldJournal::Finish(game.Path());
+  std::optional<Level> level = Level::Load(game.LevelFile());
+  if (!level || !HasOldLand(*level)) return level;
+  const bool isFinite = level->gameType == GameType::Creative && level->mapType == MapType::Saved;
+  if (isFinite) MapSizeOf(game);  // nothing is written into a damaged world
   RegionFileCache files;
-  const WorldJournal::Chunks land = RenewOldLand(_game.RegionDirectory(), *_storedLevel);
-  WorldJournal::Store(_game.Path(), {land, _storedLevel->ToBytes()}, files);  // the level names this build: never again
+  const WorldJournal::Chunks land = RenewOldLand(game.RegionDirectory(), *level, checkpoint);
+  WorldJournal::Store(game.Path(), {land, level->ToBytes()}, files);  // the level names this build: never again
+  return level;
 }
+
+WorldStorage::WorldStorage(SavedGame game)
+    : _game(std::move(game)), _storedLevel(Prepare(_game)), _hasLevelFile(_storedLevel.has_value()) {}
 
 WorldStorage::~WorldStorage() = default;
 
 Vector2i WorldStorage::GetMapSize() const {
-  RegionFile land(_game.RegionDirectory() / RegionFile::GetFileName({0, 0}), RegionFile::ReadOnly());
-  const Vector2i size = land.MaxChunkSize();
-  std::vector<Vector2i> positions;
-  Bounds2i({0, 0}, size).GetVectorsIntoList(positions);
-  const auto isThere = [&](Vector2i position) { return land.Read(position).has_value(); };  // its checksum says so
-  if (std::ranges::none_of(positions, isThere)) throw IoError(_game.Path().string() + " has no land");
-  return size;
+  return MapSizeOf(_game);
 }
 
 ChunkProvider& WorldStorage::Open(Map& map, std::unique_ptr<const MapGenerator> generator) {

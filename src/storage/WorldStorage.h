@@ -12,10 +12,11 @@
 //   co_await Until([=] { return IsReady(saved); });
 //   saved.get();                                          // throws what went wrong: ask whether to try again
 //
-// Main thread only.
+// Main thread only, but for Prepare.
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <future>
 #include <memory>
 #include <optional>
@@ -32,11 +33,17 @@ class MapGenerator;
 
 class WorldStorage {
  public:
-  // Throws an IoError when the level file is damaged, or a save that the last program began cannot be brought to its
-  // end. A world from before version 1.7 is first brought up to date, which takes a while and needs room on the disk.
+  // Prepares the world.
   explicit WorldStorage(SavedGame game);
   // Ends the saves that were begun.
   ~WorldStorage();
+
+  // Brings a save that the last program began to its end, and a world from before version 1.7 up to date, which takes a
+  // while and needs room on the disk; then gives the level file, or none in a new world. Throws an IoError when that is
+  // damaged, or something cannot be done. Any thread: where the player may lose patience, it is called before the world
+  // is opened, and what the checkpoint throws ends the work.
+  static std::optional<Level> Prepare(
+      const SavedGame& game, const std::function<void()>& checkpoint = [] {});
 
   const SavedGame& Game() const { return _game; }
   const std::optional<Level>& StoredLevel() const { return _storedLevel; }  // as it was when the world opened

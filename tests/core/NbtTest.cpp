@@ -91,9 +91,12 @@ TEST(Nbt, DamagedRecordsAreIoErrors) {
 TEST(Nbt, HostileCountsAndNestingAreIoErrors) {
   std::string nested("\x0a\0\0", 3), sameName("\x0a\0\0\1\0\1a\1\1\0\1a\1\0", 14);
   for (int i = 0; i < 100'000; ++i) nested += std::string("\x0a\0\0", 3);
+  std::string crowded("\x0a\0\0", 3);  // to compare all names would take long
+  for (char name = 1; name < 120; ++name) crowded += std::string("\1\0\1", 3) + name + '\0';
   for (const Bytes& record :
-       {BytesOf(nested), BytesOf(sameName), BytesOf({"\x0a\0\0\x09\0\0\0\x7f\xff\xff\xff", 11}),
-        BytesOf({"\x0a\0\0\x09\0\0\x0a\x7f\xff\xff\xff", 11}), BytesOf({"\x0a\0\0\x07\0\0\xff\xff\xff\xff", 10})}) {
+       {BytesOf(nested), BytesOf(sameName), BytesOf(crowded + '\0'),
+        BytesOf({"\x0a\0\0\x09\0\0\0\x7f\xff\xff\xff", 11}), BytesOf({"\x0a\0\0\x09\0\0\x0a\x7f\xff\xff\xff", 11}),
+        BytesOf({"\x0a\0\0\x07\0\0\xff\xff\xff\xff", 10})}) {
     EXPECT_THROW(ReadNbt(record), IoError);
   }
 }

@@ -232,6 +232,24 @@ TEST_F(LobbyTest, ForgetsTheGuestsWhoHaveBeenAwayLongest) {
   EXPECT_EQ(registry.WalletOf(cy), "coins");
 }
 
+TEST_F(LobbyTest, AGuestWhoIsConnectedIsNotForgotten) {
+  auto flood = [&, count = 0]() mutable {
+    for (size_t i = 0; i < Registry::kMaxGuests; i++) registry.PlayerOf(std::to_string(count++));
+  };
+  Say(bob, LoginOf("Bob", "Bob"));  // once more, and over another connection
+  bob = LogIn("Bob");
+  flood();
+  Say(bob, Create("Museum", "", 1));
+  lobby.OpenRoom(2);
+  bob = LogIn("Bob");
+  EXPECT_EQ(Say(bob, Join("Museum"))[0], Frame(19, U8(1) + U8(1), 2)) << "it is his";
+
+  const int cy = registry.PlayerOf("Cy");
+  lobby.Dismiss(LogIn("Cy"));
+  flood();
+  EXPECT_NE(registry.PlayerOf("Cy"), cy);
+}
+
 TEST(Ledger, ConfirmsNothingThatItCouldNotWrite) {
   TemporaryFolder folder;
   Database database(folder / "test.db");

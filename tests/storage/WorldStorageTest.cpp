@@ -180,6 +180,27 @@ TEST_F(WorldStorageTest, AFiniteWorldWithoutLandIsDamagedAndStaysAsItIs) {
   EXPECT_FALSE(std::filesystem::exists(region.parent_path()));
 }
 
+// Of a stranger's world, a thousand records may each unpack to 16 MB and be damaged only then.
+TEST_F(WorldStorageTest, LooksForLandOnlyBehindSoMuchDamage) {
+  const SavedGame game(Constants::SavePathMap("New"), "New");
+  const auto hasLandBehind = [&](int records, size_t bytes) {
+    Bytes damaged = RegionFile::Pack(Bytes(bytes));
+    damaged.back() ^= std::byte{1};
+    Folders::DeleteTree(game.Path());
+    RegionFileCache files;
+    for (int i = 0; i < records; i++) files.WritePacked(game.RegionDirectory(), {i / 32, i % 32}, damaged);
+    files.Write(game.RegionDirectory(), {31, 31}, Bytes(100));
+    files.Clear();
+    try {
+      return WorldStorage(game).GetMapSize() == Vector2i(31, 31);
+    } catch (const IoError&) {
+      return false;
+    }
+  };
+  EXPECT_TRUE(hasLandBehind(1023, 100'000)) << "all of a plain world but one chunk";
+  EXPECT_FALSE(hasLandBehind(9, 16 << 20));
+}
+
 TEST_F(WorldStorageTest, AWorldThatWasDeletedMeanwhileIsNotSaved) {
   for (const char* gone : {"", "region"}) {
     OpenWorld world("New");

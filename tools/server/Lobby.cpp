@@ -147,6 +147,7 @@ void Lobby::Hear(const std::shared_ptr<Visitor>& visitor, std::span<const std::b
 void Lobby::Dismiss(std::shared_ptr<Visitor> visitor) {
   if (!_visitors.erase(visitor)) return;
   Leave(*visitor);
+  _registry.SetConnected(visitor->player.id, false);
   visitor->Close();
 }
 
@@ -183,6 +184,8 @@ void Lobby::Login(Visitor& visitor, Payload& payload) {
   if (old != _visitors.end() && old->get() != &visitor) Dismiss(*old);
   if (id != visitor.player.id) Leave(visitor);
 
+  _registry.SetConnected(visitor.player.id, false);  // another device, on the same connection
+  _registry.SetConnected(id, true);
   visitor.player.id = id;
   visitor.player.name = login.profile.name;
   visitor.player.skinId = login.profile.skin;

@@ -113,17 +113,27 @@ int32_t Registry::PlayerOf(std::string_view deviceId) {
   return id;
 }
 
+void Registry::SetConnected(int32_t playerId, bool isConnected) {
+  const auto guest = _guestPlaces.find(playerId);
+  if (guest == _guestPlaces.end()) return;
+  guest->second->isConnected = isConnected;
+  _guests.splice(_guests.end(), _guests, guest->second);
+}
+
 void Registry::AddGuest(int32_t playerId, const std::string& device) {
   _guestPlaces[playerId] = _guests.insert(_guests.end(), {playerId, device});
 }
 
 void Registry::ForgetGuests() {
-  while (_guests.size() > kMaxGuests) {
-    const Guest& first = _guests.front();
-    _ledger.Write("DELETE FROM players WHERE id = ?", {first.id});
-    _players.erase(first.device);
-    _guestPlaces.erase(first.id);
-    _guests.pop_front();
+  for (auto guest = _guests.begin(); _guests.size() > kMaxGuests && guest != _guests.end();) {
+    if (guest->isConnected) {
+      ++guest;
+      continue;
+    }
+    _ledger.Write("DELETE FROM players WHERE id = ?", {guest->id});
+    _players.erase(guest->device);
+    _guestPlaces.erase(guest->id);
+    guest = _guests.erase(guest);
   }
 }
 
@@ -145,7 +155,7 @@ bool Registry::SetWallet(int32_t playerId, const std::string& wallet) {
   if (more > less && _walletBytes + more - less > kMaxWalletBytes) return false;
   MakeOwner(playerId);
   const auto kept = _wallets.find(playerId);
-  if (kept == _wallets.end()) return false;  // a guest who was forgotten while he was here
+  if (kept == _wallets.end()) return false;  // a guest who was forgotten
   _walletBytes += PlaceFor(wallet) - PlaceFor(kept->second);
   kept->second = wallet;
   _ledger.Write("UPDATE players SET wallet = ? WHERE id = ?", {wallet, playerId});

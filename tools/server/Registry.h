@@ -3,7 +3,7 @@
 // digests only.
 //
 // Devices and reports cost a stranger nothing, so there is an end to each. Of the guests, who own neither a wallet nor
-// a room, it remembers those who came last.
+// a room, it remembers those who are connected, and those who were here last.
 //
 // Only on the rooms' thread, see RoomServer.
 #pragma once
@@ -54,6 +54,8 @@ class Registry {
   // The player's id: positive, and the same for ever. An unknown device gets a new one, which is nobody else's once it
   // is on the disk.
   int32_t PlayerOf(std::string_view deviceId);
+  // Who is connected keeps his id: a room that he opens is to be his when he comes back.
+  void SetConnected(int32_t playerId, bool isConnected);
   bool IsOnDisk(int32_t playerId) const { return playerId <= _lastPlayerOnDisk; }
   std::string WalletOf(int32_t playerId) const;
   // False when there is no place for it.
@@ -76,6 +78,7 @@ class Registry {
   struct Guest {
     int32_t id = 0;
     std::string device;
+    bool isConnected = false;
   };
 
   void Load();
@@ -86,7 +89,7 @@ class Registry {
   Database _database;
   std::string _deviceSalt;
   std::map<std::string, int32_t> _players;  // by the digest of the device id
-  std::list<Guest> _guests;                 // who came last is at the end
+  std::list<Guest> _guests;                 // who was here last is at the end
   std::unordered_map<int32_t, std::list<Guest>::iterator> _guestPlaces;
   std::map<int32_t, std::string> _wallets;  // of all who are no guests
   size_t _walletBytes = 0;

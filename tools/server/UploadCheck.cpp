@@ -2,42 +2,41 @@
 
 #include <archive.h>
 #include <archive_entry.h>
-#include <zlib.h>
 
-#include <array>
+#include <algorithm>
 #include <memory>
 #include <set>
 #include <string>
 #include <vector>
 
+#include "core/Deflate.h"
+
 namespace {
 
-constexpr int64_t kMaxLevel = 16 << 20;
+constexpr int64_t kMaxLevel = 16 << 20, kMaxTogether = 128 << 20, kMaxHeaders = 1 << 20;
 
-// What is damaged ends where the damage begins, and what is not packed has no length.
-int64_t UnpackedSize(std::vector<Bytef>& packed, int64_t limit) {
-  constexpr int kGzipOrZlib = 15 + 32;
-  z_stream stream{};
-  stream.next_in = packed.data();
-  stream.avail_in = uInt(packed.size());
-  if (inflateInit2(&stream, kGzipOrZlib) != Z_OK) return limit;
-  int64_t size = 0;
-  std::array<Bytef, 64 << 10> piece;
-  for (int result = Z_OK; result == Z_OK && size <= limit;) {
-    stream.next_out = piece.data();
-    stream.avail_out = uInt(piece.size());
-    result = inflate(&stream, Z_NO_FLUSH);
-    size += int64_t(piece.size() - stream.avail_out);
-  }
-  inflateEnd(&stream);
-  return size;
+struct Source {
+  std::span<const std::byte> rest;
+  int64_t maxUnpacked = kMaxHeaders;
+};
+
+// Gives libarchive its next bytes, as long as no more has come out of them than the entries have said: a sparse one can
+// hold gigabytes that it does not tell of, and so can a header.
+la_ssize_t NextPiece(archive* reader, void* from, const void** piece) {
+  constexpr size_t kPieceBytes = 4 << 10;  // unpacks to 4 MB at most
+  auto& source = *static_cast<Source*>(from);
+  if (archive_filter_bytes(reader, 0) > source.maxUnpacked) return ARCHIVE_FATAL;
+  const auto next = source.rest.first(std::min(kPieceBytes, source.rest.size()));
+  source.rest = source.rest.subspan(next.size());
+  *piece = next.data();
+  return std::ssize(next);
 }
 
 bool CanGamesReadLevel(archive* reader, int64_t size) {
   if (size > kMaxLevel) return false;
-  std::vector<Bytef> content(static_cast<size_t>(size));
+  std::vector<std::byte> content(static_cast<size_t>(size));
   return archive_read_data(reader, content.data(), content.size()) == size &&
-         UnpackedSize(content, kMaxLevel) <= kMaxLevel;
+         Deflate::Measure(content, kMaxLevel).bytes <= kMaxLevel;
 }
 
 }  // namespace
@@ -46,11 +45,12 @@ bool IsWorldArchive(std::span<const std::byte> bytes) {
   const std::unique_ptr<archive, int (*)(archive*)> reader(archive_read_new(), archive_read_free);
   archive_read_support_filter_gzip(reader.get());
   archive_read_support_format_tar(reader.get());
-  if (archive_read_open_memory(reader.get(), bytes.data(), bytes.size()) != ARCHIVE_OK) return false;
+  Source source{bytes};
+  if (archive_read_open(reader.get(), &source, nullptr, NextPiece, nullptr) != ARCHIVE_OK) return false;
   if (archive_filter_count(reader.get()) != 2) return false;  // gzip once, over the plain bytes
 
   std::set<std::string> missing{"level.dat", "region/r.0.0.mcr"};
-  int64_t bytesLeft = 128 << 20;
+  int64_t bytesLeft = kMaxTogether;
   archive_entry* entry = nullptr;
   int result = ARCHIVE_OK;
   while ((result = archive_read_next_header(reader.get(), &entry)) == ARCHIVE_OK) {
@@ -59,9 +59,10 @@ bool IsWorldArchive(std::span<const std::byte> bytes) {
     if (archive_entry_filetype(entry) != AE_IFREG || archive_entry_hardlink(entry)) return false;
     const int64_t size = archive_entry_size(entry);
     if (size < 0 || size > bytesLeft) return false;
+    bytesLeft -= size;
+    source.maxUnpacked += size;
     if (name == "level.dat" && !CanGamesReadLevel(reader.get(), size)) return false;
     if (archive_read_data_skip(reader.get()) != ARCHIVE_OK) return false;
-    bytesLeft -= size;
   }
   return result == ARCHIVE_EOF && missing.empty();
 }

@@ -15,7 +15,7 @@ void AskDisk(const std::function<void()>& work) {
       return work();
     } catch (const DiskFullError&) {
       throw;
-    } catch (const IoError& error) {
+    } catch (const DiskError& error) {
       if (triesLeft == 0) throw;
       Log::Warning(fmt::format("{}. The game tries again.", error.what()));
     }

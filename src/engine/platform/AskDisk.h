@@ -5,6 +5,6 @@
 
 #include <functional>
 
-// Does the work. After an IoError it does it again, for half a second in all; then the error is thrown. A full disk is
-// not asked again.
+// Does the work. After a DiskError it does it again, for half a second in all; then the error is thrown. A full disk is
+// not asked again, and neither is one that has given what is damaged.
 void AskDisk(const std::function<void()>& work);

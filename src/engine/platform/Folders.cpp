@@ -239,7 +239,7 @@ void Fail(const std::string& what, std::error_code reason) {
       reason == std::errc::read_only_file_system) {
     throw AccessDeniedError(text);
   }
-  throw IoError(text);
+  throw DiskError(text);
 }
 
 }  // namespace Folders

@@ -1,7 +1,7 @@
 // Where files live, and the few things done to whole files and trees of them. Any thread may use them.
 //
-// Every failure is an IoError that names the file; a full disk is a DiskFullError, a refused access an
-// AccessDeniedError.
+// Every failure is an IoError that names the file. If the disk has refused something it is a DiskError; a full disk is
+// a DiskFullError, a refused access an AccessDeniedError.
 #pragma once
 
 #include <cstddef>

@@ -5,6 +5,7 @@
 #include "core/log/SLogger.h"
 #include "core/settings/Constants.h"
 #include "storage/WorldJournal.h"
+#include "storage/WorldStorage.h"
 #include "storage/archives/WorldArchive.h"
 
 namespace fs = std::filesystem;
@@ -63,6 +64,15 @@ bool PrepareDownloadFolder(const fs::path& folder) {
     return !dynamic_cast<const AccessDeniedError*>(&error);
   }
   return true;
+}
+
+// An old one may keep the game busy for a minute: here the player can cancel it.
+void PrepareWorld(const fs::path& folder, const WorldArchive::Checkpoint& checkpoint) {
+  try {
+    WorldStorage::Prepare(SavedGame(folder, ""), checkpoint);
+  } catch (const IoError& error) {
+    SLogger::LogException(error);  // the game tells of it when it opens the world
+  }
 }
 
 }  // namespace
@@ -163,6 +173,7 @@ void FileHelper::DecompressMap(const fs::path& gzipFile) {
     if (!gzipFile.has_parent_path()) throw IoError("Exception: decompressedMapDir doesn't exist!");
     WorldArchive::Unpack(gzipFile, gzipFile.parent_path(), checkpoint, fileUnpacked);
     Folders::DeleteTree(gzipFile);
+    PrepareWorld(gzipFile.parent_path(), checkpoint);
     return gzipFile.parent_path();
   };
   RunStep(_unpacking, unpack, MapDecompressed, DownloadFileFailed);

@@ -49,7 +49,7 @@ class FileHelper : public Component {
 
   // Deletes all earlier downloads. False when the right to do so is missing; nothing begins then.
   [[nodiscard]] bool DownloadMapFile(int id);
-  // Unpacks beside the archive, and deletes it.
+  // Unpacks beside the archive, deletes it, and prepares the world for WorldStorage.
   void DecompressMap(const std::filesystem::path& gzipFile);
   // Of both steps. No event follows.
   void StopDownloadMapFile();

@@ -10,6 +10,7 @@
 #include <optional>
 #include <set>
 #include <string>
+#include <utility>
 
 #include "core/log/SLogger.h"
 #include "engine/Errors.h"
@@ -66,6 +67,29 @@ void PackFile(const Archive& tar, const fs::path& world, const Member& member,
 }
 
 // ---- Unpacking ----
+
+struct Source {
+  DiskFile file;
+  uint64_t place = 0;
+  Bytes piece = Bytes(4 << 10);            // unpacks to 4 MB at most
+  int64_t mostUnpacked = kMostPassedOver;  // headers, and what the entries have told of
+};
+
+// Gives libarchive its next bytes, as long as no more has come out of them than it may: one header can go on for
+// gigabytes, and take as much memory.
+la_ssize_t NextPiece(archive* tar, void* from, const void** piece) {
+  auto& source = *static_cast<Source*>(from);
+  try {
+    if (archive_filter_bytes(tar, 0) > source.mostUnpacked) throw IoError("it holds more than it says");
+    const size_t length = source.file.ReadAt(source.place, source.piece);
+    source.place += length;
+    *piece = source.piece.data();
+    return static_cast<la_ssize_t>(length);
+  } catch (const IoError& error) {
+    archive_set_error(tar, -1, "%s", error.what());  // not one of the system's numbers
+    return ARCHIVE_FATAL;
+  }
+}
 
 // None at the end.
 archive_entry* NextEntry(const Archive& tar) {
@@ -129,10 +153,13 @@ void WorldArchive::Pack(const fs::path& world, const fs::path& archive, const Ch
 
 void WorldArchive::Unpack(const fs::path& archive, const fs::path& world, const Checkpoint& checkpoint,
                           const std::function<void()>& fileUnpacked) {
+  std::optional<DiskFile> file = DiskFile::OpenForReading(archive);
+  if (!file) throw IoError("There is no archive " + archive.string());
+  Source source{std::move(*file)};
   const Archive tar(archive_read_new(), archive_read_free);
   Check(tar, archive_read_support_format_tar(tar.get()));
   Check(tar, archive_read_support_filter_gzip(tar.get()));
-  Check(tar, archive_read_open_filename(tar.get(), archive.c_str(), kPieceBytes));
+  Check(tar, archive_read_open(tar.get(), &source, nullptr, NextPiece, nullptr));
 
   std::set<const Member*> unpacked;
   int64_t passedOver = 0;
@@ -141,6 +168,7 @@ void WorldArchive::Unpack(const fs::path& archive, const fs::path& world, const 
     const Member* member = MemberOf(entry);
     const int64_t largest = member ? member->largest : kMostPassedOver - passedOver;
     if (archive_entry_size(entry) > largest) throw IoError("An entry of the archive is too large");
+    source.mostUnpacked += archive_entry_size(entry);
     if (!member) {
       passedOver += ReadEntry(tar, nullptr, largest, checkpoint);
       continue;

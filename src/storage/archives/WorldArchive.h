@@ -17,8 +17,8 @@ using Checkpoint = std::function<void()>;
 void Pack(const std::filesystem::path& world, const std::filesystem::path& archive, const Checkpoint& checkpoint);
 
 // The archive may come from anybody. Nothing but the two files is ever written, and only as regular files; other
-// entries are passed over. It fails when one of the two is missing or too large, and when any name leads out of the
-// folder.
+// entries are passed over. It fails when one of the two is missing or too large, when more comes out than the entries
+// tell of, and when any name leads out of the folder.
 void Unpack(const std::filesystem::path& archive, const std::filesystem::path& world, const Checkpoint& checkpoint,
             const std::function<void()>& fileUnpacked);
 

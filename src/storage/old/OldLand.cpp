@@ -45,9 +45,11 @@ std::optional<Bytes> Renewed(const Bytes& record, const Level& level) {
   }
 }
 
-void Renew(RegionFile& file, Vector2i region, const Level& level, WorldJournal::Chunks& renewed) {
+void Renew(RegionFile& file, Vector2i region, const Level& level, const std::function<void()>& checkpoint,
+           WorldJournal::Chunks& renewed) {
   for (int x = region.X * 32; x < region.X * 32 + 32; ++x) {
     for (int z = region.Z * 32; z < region.Z * 32 + 32; ++z) {
+      checkpoint();
       const std::optional<Bytes> record = file.Read({x, z});
       const std::optional<Bytes> now = record ? Renewed(*record, level) : std::nullopt;
       if (now) renewed.emplace_back(Vector2i(x, z), std::make_shared<const Bytes>(RegionFile::Pack(*now)));
@@ -71,13 +73,14 @@ bool HasOldLand(const Level& level) {
   return HasOldRecords(level) || level.version.HasOldSlabs();
 }
 
-WorldJournal::Chunks RenewOldLand(const fs::path& regionFolder, const Level& level) {
+WorldJournal::Chunks RenewOldLand(const fs::path& regionFolder, const Level& level,
+                                  const std::function<void()>& checkpoint) {
   WorldJournal::Chunks renewed;
   for (const fs::path& path : Folders::EntriesOf(regionFolder)) {
     const std::optional<Vector2i> region = RegionOf(path);
     if (!region) continue;
     RegionFile file(path, RegionFile::ReadOnly());
-    Renew(file, *region, level, renewed);
+    Renew(file, *region, level, checkpoint, renewed);
   }
   return renewed;
 }

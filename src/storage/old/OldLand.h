@@ -5,6 +5,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 
 #include "storage/Level.h"
 #include "storage/WorldJournal.h"
@@ -12,5 +13,7 @@
 bool HasOldLand(const Level& level);
 
 // The records that are to be stored anew, together with a level file of this build. What is damaged is logged and stays
-// as it is. Reads the whole world, whose files may not be open. Throws an IoError when the disk fails.
-WorldJournal::Chunks RenewOldLand(const std::filesystem::path& regionFolder, const Level& level);
+// as it is. Reads the whole world, whose files may not be open. Throws an IoError when the disk fails. The checkpoint
+// is called before each chunk, and what it throws ends the work.
+WorldJournal::Chunks RenewOldLand(const std::filesystem::path& regionFolder, const Level& level,
+                                  const std::function<void()>& checkpoint);

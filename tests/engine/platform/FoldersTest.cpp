@@ -37,7 +37,7 @@ bool Fails(int error) {
 TEST(Folders, TellAFullDiskAndARefusalFromOtherErrors) {
   for (int error : {ENOSPC, EDQUOT}) EXPECT_TRUE(Fails<DiskFullError>(error)) << error;
   for (int error : {EACCES, EPERM, EROFS}) EXPECT_TRUE(Fails<AccessDeniedError>(error)) << error;
-  for (int error : {EIO, ENOENT, EISDIR}) EXPECT_TRUE(Fails<IoError>(error)) << error;
+  for (int error : {EIO, ENOENT, EISDIR}) EXPECT_TRUE(Fails<DiskError>(error)) << error;
 }
 
 TEST(Folders, KeepTheOldFileWhenTheNewOneCannotBeWritten) {
