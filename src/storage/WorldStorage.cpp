@@ -32,7 +32,7 @@ std::shared_future<void> Failed(const std::string& reason) {
 WorldStorage::WorldStorage(SavedGame game) : _game(std::move(game)) {
   WorldJournal::Finish(_game.Path());
   _storedLevel = Level::Load(_game.LevelFile());
-  _hasLevelFile = _storedLevel.has_value();
+  _hadLevelFile = Folders::Exists(_game.LevelFile());
   if (!_storedLevel || !HasOldLand(*_storedLevel)) return;
   const bool isFinite = _storedLevel->gameType == GameType::Creative && _storedLevel->mapType == MapType::Saved;
   if (isFinite) GetMapSize();  // nothing is written into a damaged world
@@ -60,8 +60,8 @@ ChunkProvider& WorldStorage::Open(Map& map, std::unique_ptr<const MapGenerator> 
 }
 
 void WorldStorage::BeginPlay(const PlayerState& player, int64_t time) {
-  if (!_storedLevel) LevelFile::Write(_game.LevelFile(), LevelOf(player, time).ToBytes());
-  _hasLevelFile = true;
+  if (!_hadLevelFile) LevelFile::Write(_game.LevelFile(), LevelOf(player, time).ToBytes());
+  _hadLevelFile = true;
 }
 
 std::shared_future<void> WorldStorage::Save(const PlayerState& player, int64_t time) {
@@ -95,9 +95,11 @@ std::shared_future<void> WorldStorage::Save(ChunkStore::Which which, const Playe
 }
 
 // What is in memory is not all of it. Its folder may be there again, as loading makes it.
-bool WorldStorage::IsDeleted() const {
+bool WorldStorage::IsDeleted() {
   std::error_code error;
-  return _hasLevelFile && !std::filesystem::exists(_game.LevelFile(), error) && !error;
+  const bool isThere = std::filesystem::exists(_game.LevelFile(), error);
+  _hadLevelFile |= isThere;
+  return _hadLevelFile && !isThere && !error;
 }
 
 void WorldStorage::MoveTo(SavedGame game) {
