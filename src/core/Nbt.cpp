@@ -5,6 +5,8 @@
 #include <bit>
 #include <cstring>
 
+#include "core/Deflate.h"
+
 namespace {
 
 // No record of the game comes near these; a damaged or hostile one shall not exhaust the memory.
@@ -221,6 +223,11 @@ NbtCompound ReadNbt(std::span<const std::byte> data) {
   } catch (const ArgumentError& error) {  // a name that comes twice
     throw IoError(error.what());
   }
+}
+
+NbtCompound ReadNbtFile(std::span<const std::byte> content, size_t limit) {
+  const bool isPacked = content.empty() || content[0] != static_cast<std::byte>(NbtType::Compound);
+  return isPacked ? ReadNbt(Deflate::Unpack(content, limit)) : ReadNbt(content);
 }
 
 NbtCompound ReadOldNbt(std::span<const std::byte> data) {

@@ -112,6 +112,8 @@ Bytes WriteNbt(const NbtCompound& root);
 
 // What follows the root is ignored.
 NbtCompound ReadNbt(std::span<const std::byte> data);
+// The same for a file that may be packed. What would unpack to more than the limit counts as damaged.
+NbtCompound ReadNbtFile(std::span<const std::byte> content, size_t limit);
 // The same for records of old builds, in which the tags of a compound may share a name. All of them are kept.
 NbtCompound ReadOldNbt(std::span<const std::byte> data);
 

@@ -105,8 +105,9 @@ ChunkStore::Loaded ChunkStore::Load(Vector2i position, const Bytes* packed) {
 // ---- Asking for a save ----
 
 std::shared_future<void> ChunkStore::Save(Which which, Bytes level) {
-  _map.Update();  // brings to rest what has just left the window
-  for (const ChunkPtr& chunk : _map.Chunks()) {
+  const std::vector<ChunkPtr> window = _map.Chunks();  // first: what leaves it from now on is stored all the same
+  _map.Update();                                       // brings to rest, and so stores, what had left it before
+  for (const ChunkPtr& chunk : window) {
     Storing.Raise(*chunk);
     if (which == Which::All || NeedsSaving(*chunk)) StoreLater(chunk);
   }

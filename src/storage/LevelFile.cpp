@@ -17,8 +17,7 @@ fs::path Beside(const fs::path& path, const char* ending) {
 }
 
 NbtCompound Parse(const Bytes& content) {
-  const bool isPacked = content.empty() || content[0] != static_cast<std::byte>(NbtType::Compound);
-  NbtCompound root = ReadNbt(isPacked ? Deflate::Unpack(content, kLargest) : content);
+  NbtCompound root = ReadNbtFile(content, kLargest);
   root.Get<NbtCompound>("Data");
   return root;
 }

@@ -1,7 +1,6 @@
 #include "storage/WorldJournal.h"
 
-#include <optional>
-
+#include "core/Deflate.h"
 #include "core/Nbt.h"
 #include "core/log/SLogger.h"
 #include "core/settings/Constants.h"
@@ -30,11 +29,12 @@ Bytes ToBytes(const WorldJournal::Save& save) {
   NbtCompound root;
   root.Add<NbtList>("Chunks", std::move(chunks));
   root.Add<Bytes>("Level", save.level);
-  return WriteNbt(root);
+  return Deflate::ToGzip(WriteNbt(root), 0);  // for its checksum: the records are packed already
 }
 
+// Older builds packed no journal, and had no checksum.
 WorldJournal::Save FromBytes(const Bytes& bytes) {
-  const NbtCompound root = ReadNbt(bytes);
+  const NbtCompound root = ReadNbtFile(bytes, bytes.size());
   WorldJournal::Save save{{}, root.Get<Bytes>("Level")};
   for (const NbtValue& value : root.Get<NbtList>("Chunks").Values()) {
     const auto* chunk = value.As<NbtCompound>();
@@ -59,15 +59,13 @@ void Apply(const fs::path& world, const WorldJournal::Save& save, RegionFileCach
 void FinishWith(const fs::path& world, RegionFileCache& files) {
   if (!Folders::Exists(JournalOf(world))) return;
   const Bytes journal = Folders::ReadFile(JournalOf(world));
-  std::optional<WorldJournal::Save> save;
+  WorldJournal::Save save;  // stays empty when the journal is damaged
   try {
     save = FromBytes(journal);
   } catch (const IoError& error) {
     SLogger::LogError("The journal of " + world.string() + " is damaged: " + error.what());
-    Folders::DeleteTree(JournalOf(world));
-    return;
   }
-  Apply(world, *save, files);
+  Apply(world, save, files);
 }
 
 }  // namespace

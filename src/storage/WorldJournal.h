@@ -6,7 +6,7 @@
 //
 // The save is first written to the file `journal` of the world, which appears whole or not at all. Only then do its
 // parts go where they belong, and the journal goes last. One that was left behind is brought to its end by the next
-// Finish or Store.
+// Finish or Store, or dropped if it is damaged.
 #pragma once
 
 #include <filesystem>

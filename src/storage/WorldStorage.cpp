@@ -59,7 +59,7 @@ std::optional<Level> WorldStorage::Prepare(const SavedGame& game, const std::fun
 }
 
 WorldStorage::WorldStorage(SavedGame game)
-    : _game(std::move(game)), _storedLevel(Prepare(_game)), _hasLevelFile(_storedLevel.has_value()) {}
+    : _game(std::move(game)), _storedLevel(Prepare(_game)), _hadLevelFile(Folders::Exists(_game.LevelFile())) {}
 
 WorldStorage::~WorldStorage() = default;
 
@@ -74,8 +74,8 @@ ChunkProvider& WorldStorage::Open(Map& map, std::unique_ptr<const MapGenerator> 
 }
 
 void WorldStorage::BeginPlay(const PlayerState& player, int64_t time) {
-  if (!_storedLevel) LevelFile::Write(_game.LevelFile(), LevelOf(player, time).ToBytes());
-  _hasLevelFile = true;
+  if (!_hadLevelFile) LevelFile::Write(_game.LevelFile(), LevelOf(player, time).ToBytes());
+  _hadLevelFile = true;
 }
 
 std::shared_future<void> WorldStorage::Save(const PlayerState& player, int64_t time) {
@@ -109,9 +109,11 @@ std::shared_future<void> WorldStorage::Save(ChunkStore::Which which, const Playe
 }
 
 // What is in memory is not all of it. Its folder may be there again, as loading makes it.
-bool WorldStorage::IsDeleted() const {
+bool WorldStorage::IsDeleted() {
   std::error_code error;
-  return _hasLevelFile && !std::filesystem::exists(_game.LevelFile(), error) && !error;
+  const bool isThere = std::filesystem::exists(_game.LevelFile(), error);
+  _hadLevelFile |= isThere;
+  return _hadLevelFile && !isThere && !error;
 }
 
 void WorldStorage::MoveTo(SavedGame game) {

@@ -54,8 +54,8 @@ class WorldStorage {
   // Rooms have no generator.
   ChunkProvider& Open(Map& map, std::unique_ptr<const MapGenerator> generator);
 
-  // A new world gets its level file at once, so that it is among the saved ones from its first moment on. Throws an
-  // IoError; the next save tries again.
+  // A world without a level file gets one at once: a new one is among the saved ones from its first moment on. Throws
+  // an IoError; the next save tries again.
   void BeginPlay(const PlayerState& player, int64_t time);
 
   // Stores the world as it is at this moment, as one, without holding up the game. The result is ready when all of it
@@ -76,13 +76,13 @@ class WorldStorage {
   void MoveTo(SavedGame game);
 
  private:
-  bool IsDeleted() const;
+  bool IsDeleted();
   Level LevelOf(const PlayerState& player, int64_t time) const;
   std::shared_future<void> Save(ChunkStore::Which which, const PlayerState& player, int64_t time);
 
   SavedGame _game;
   std::optional<Level> _storedLevel;
-  bool _hasLevelFile = false;  // unless somebody has deleted it
+  bool _hadLevelFile = false;  // since the world opened: if it is missing now, somebody has deleted it
   Map* _map = nullptr;
   std::unique_ptr<ChunkStore> _chunks;
   std::shared_future<void> _lastSave;

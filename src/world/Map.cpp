@@ -58,65 +58,73 @@ std::shared_ptr<const Map::Window> Map::GetWindow() const {
 }
 
 template <typename Action>
-void Map::ChangeWindow(Action action) {
+std::vector<ChunkPtr> Map::ChangeWindow(Action action) {
   std::lock_guard changing(_changeMutex);
   auto window = std::make_shared<Window>(*GetWindow());
-  action(*window);
+  std::vector<ChunkPtr> left;
+  action(*window, left);
+  for (const ChunkPtr& chunk : left) {
+    for (int y = 0; y < MaxChunkletY; ++y) chunk->GetChunklet(y).Disable();
+  }
   std::shared_ptr<const Window> last = std::move(window);
   {
-    std::lock_guard lock(_windowMutex);
+    std::scoped_lock lock(_windowMutex, _unsettledMutex);
     _window.swap(last);
+    for (const ChunkPtr& chunk : left) {
+      chunk->_isPlaced = false;
+      chunk->_isLeaving = true;
+      _unsettled.push_back(chunk);
+    }
   }
   // After the window: a thread that keeps a chunk of the old one has an old number too.
   ++generation;
+  return left;
 }
 
 void Map::Init(const Bounds2i& size, const Bounds2i& limits, int32_t seed) {
   Clear();
   _seed = seed;
-  ChangeWindow([&](Window& window) { window = {Grid<ChunkPtr>(size.Min, size.Max), limits}; });
+  ChangeWindow([&](Window& window, auto&) { window = {Grid<ChunkPtr>(size.Min, size.Max), limits}; });
 }
 
 bool Map::SetChunk(ChunkPtr chunk) {
-  ChunkPtr replaced;
   bool isTaken = false;
-  ChangeWindow([&](Window& window) {
+  ChangeWindow([&](Window& window, std::vector<ChunkPtr>& left) {
     Vector2i position = chunk->Position();
     if (!window.IsCorrect(position)) return;
-    replaced = window.chunks.Get(position);
+    ChunkPtr replaced = window.chunks.Get(position);
     isTaken = !replaced || replaced->IsMakeshift();
     if (!isTaken) return;
+    if (replaced) left.push_back(std::move(replaced));
     window.chunks.Set(chunk, position);
     chunk->_isLeaving = false;
     chunk->_isPlaced = true;
   });
-  if (!isTaken) return false;
-  if (replaced) Release(std::move(replaced));
-  SettleLater(std::move(chunk));
-  return true;
+  if (isTaken) SettleLater(std::move(chunk));
+  return isTaken;
 }
 
 Map::ResizeResult Map::Resize(const Bounds2i& bounds) {
   ResizeResult result;
-  ChangeWindow([&](Window& window) {
+  result.Old = ChangeWindow([&](Window& window, std::vector<ChunkPtr>& left) {
     Bounds2i old = window.chunks.Bounds();
     if (old.Size() != bounds.Size()) throw NotSupportedError("Change map size unsupported for now");
-    std::vector<Vector2i> left;
-    old.Substract(bounds, left);
-    for (Vector2i position : left) {
-      if (const ChunkPtr& chunk = window.chunks.Get(position)) result.Old.push_back(chunk);
+    std::vector<Vector2i> outside;
+    old.Substract(bounds, outside);
+    for (Vector2i position : outside) {
+      if (const ChunkPtr& chunk = window.chunks.Get(position)) left.push_back(chunk);
     }
     bounds.Substract(old, result.New);
     window.chunks.Resize(bounds);
   });
-  for (const ChunkPtr& chunk : result.Old) Release(chunk);
   return result;
 }
 
 void Map::Clear() {
-  std::vector<ChunkPtr> chunks = Chunks();
-  ChangeWindow([](Window& window) { window.chunks.Clear(); });
-  for (ChunkPtr& chunk : chunks) Release(std::move(chunk));
+  ChangeWindow([this](Window& window, std::vector<ChunkPtr>& left) {
+    left = Chunks();
+    window.chunks.Clear();
+  });
 }
 
 std::vector<ChunkPtr> Map::Chunks() const {
@@ -129,13 +137,6 @@ std::vector<ChunkPtr> Map::Chunks() const {
 }
 
 // ---- Chunks come to life and to rest ----
-
-void Map::Release(ChunkPtr chunk) {
-  for (int y = 0; y < MaxChunkletY; ++y) chunk->GetChunklet(y).Disable();
-  chunk->_isPlaced = false;
-  chunk->_isLeaving = true;
-  SettleLater(std::move(chunk));
-}
 
 void Map::SettleLater(ChunkPtr chunk) {
   std::lock_guard lock(_unsettledMutex);

@@ -93,7 +93,7 @@ class Map {
   Bounds2i Limits() const { return GetWindow()->limits; }
   Vector2i MinChunk() const { return GetWindow()->chunks.Bounds().Min; }
   Vector2i MaxChunk() const { return GetWindow()->chunks.Bounds().Max; }
-  // The loaded chunks of this moment.
+  // The loaded chunks of this moment. The next Update brings to rest all that had left before.
   std::vector<ChunkPtr> Chunks() const;
 
   // ---- Chunks ----
@@ -197,8 +197,10 @@ class Map {
     const ChunkPtr& Find(Vector2i chunk) const;  // none where none is loaded
   };
   std::shared_ptr<const Window> GetWindow() const;
+  // The action lists the chunks that it takes out, which are also the answer. In the moment in which they are no longer
+  // found in the window they are among the unsettled ones.
   template <typename Action>
-  void ChangeWindow(Action action);
+  std::vector<ChunkPtr> ChangeWindow(Action action);
 
   // The chunk that a thread read last, by its first block. It holds as long as no window of the process changes, and is
   // counted: see FindContent.
@@ -214,7 +216,6 @@ class Map {
   const ChunkContent* FindContent(int32_t chunkX, int32_t chunkZ) const;
 
   static const ChunkPtr& StubChunk();
-  void Release(ChunkPtr chunk);
   void SettleLater(ChunkPtr chunk);
   template <typename Condition>
   void FindEntities(const AABB& box, std::vector<Entity*>& found, Condition belongs) const;

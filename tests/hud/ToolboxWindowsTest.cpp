@@ -217,11 +217,12 @@ TEST_F(ToolboxWindowsTest, ASignIsStoredByReturnAndCloseButNotByBack) {
 
   write("123456789012345");
   for (int i = 0; i < 2; i++) Screen::Press(Key::Backspace);  // the break, and the 5
-  Screen::Type("ab");
   sign->OwnerChunk()->WasChanged = false;
+  Screen::Type("ab");
+  EXPECT_EQ(sign->Title(), "12345678901234a\nb") << "the program may end before the window closes";
+  EXPECT_TRUE(sign->OwnerChunk()->WasChanged);
   Screen::Press(Key::Return);
   EXPECT_EQ(sign->Title(), "12345678901234a\nb");
-  EXPECT_TRUE(sign->OwnerChunk()->WasChanged);
 
   write("Home");
   Tap(Top()["Close"]);

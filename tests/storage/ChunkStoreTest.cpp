@@ -131,6 +131,17 @@ TEST_F(ChunkStoreTest, WhatLeavesTheWindowGoesToTheDiskWithTheNextSave) {
   EXPECT_TRUE(HasSponge(Get({0, 0})));
 }
 
+// The streamer moves the window from a thread of its own.
+TEST_F(ChunkStoreTest, WhatLeavesTheWindowWhileASaveBeginsBelongsToIt) {
+  Build({0, 0});
+  Build({3, 3});
+  map.Resize(Bounds2i({1, 0}, {4, 3}));
+  const Subscription moving = map.ChunkLeft.Subscribe([this](const ChunkPtr&) { map.Resize(kFarAway); });
+  SaveAll();
+  EXPECT_TRUE(IsOnDisk({0, 0}));
+  EXPECT_TRUE(IsOnDisk({3, 3}));
+}
+
 // What is built while a save is still being packed and written belongs to the next one, also in chunks that leave.
 TEST_F(ChunkStoreTest, EverySaveHoldsItsOwnMoment) {
   const auto fill = [](const ChunkPtr& chunk, int number) {

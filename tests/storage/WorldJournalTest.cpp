@@ -5,7 +5,9 @@
 #include <zlib.h>
 
 #include <filesystem>
+#include <fstream>
 
+#include "core/Deflate.h"
 #include "core/maths/Randomizer.h"
 #include "engine/Errors.h"
 #include "storage/Level.h"
@@ -31,11 +33,11 @@ struct WorldJournalTest : testing::Test {
   // Chunks in two regions, of lengths that make records move into the gaps of others.
   static constexpr int kSaves = 3, kChunks = 4;
   static Vector2i PositionOf(int chunk) { return {chunk % 2 * 40, chunk / 2}; }
-  static Bytes RecordOf(int save, int chunk) {
-    constexpr int kLengths[] = {5000, 100, 9000, 5100, 13000, 50};
-    return RandomBytes(kLengths[(save + chunk) % 6], 10 * save + chunk);
+  Bytes RecordOf(int save, int chunk) const {
+    constexpr size_t kLengths[] = {5000, 100, 9000, 5100, 13000, 50};
+    return RandomBytes(kLengths[(save + chunk) % 6] / shrinkage, 10 * save + chunk);
   }
-  static WorldJournal::Save Save(int number) {
+  WorldJournal::Save Save(int number) const {
     WorldJournal::Save save;
     for (int chunk = 0; chunk < kChunks; ++chunk) {
       const Bytes packed = RegionFile::Pack(RecordOf(number, chunk));
@@ -59,8 +61,21 @@ struct WorldJournalTest : testing::Test {
     return save;
   }
 
+  // A journal of the second save, whose first change elsewhere has failed. The first one is in its place.
+  Bytes LeaveAJournal() const {
+    RegionFileCache files;
+    WorldJournal::Store(world, Save(1), files);
+    for (int change = 1; !std::filesystem::exists(journal); ++change) {
+      FaultyDisk::Expect(change, Fault::Full);
+      EXPECT_THROW(WorldJournal::Store(world, Save(2), files), DiskFullError);
+    }
+    FaultyDisk::Expect(0, Fault::None);
+    return Folders::ReadFile(journal);
+  }
+
+  size_t shrinkage = 1;
   TemporaryFolder folder;
-  const std::filesystem::path world = folder / "world";
+  const std::filesystem::path world = folder / "world", journal = world / "journal";
 };
 
 }  // namespace
@@ -117,13 +132,31 @@ TEST_F(WorldJournalTest, WhatAFullDiskStoppedIsMadeUpForByTheNextSave) {
   EXPECT_EQ(WhatIsThere(), 4);
 }
 
-TEST_F(WorldJournalTest, ADamagedJournalIsDropped) {
-  RegionFileCache files;
-  WorldJournal::Store(world, Save(1), files);
-  Folders::ReplaceFile(world / "journal", RandomBytes(300, 1));
-  WorldJournal::Finish(world);
-  EXPECT_EQ(WhatIsThere(), 1);
-  EXPECT_FALSE(std::filesystem::exists(world / "journal"));
+TEST_F(WorldJournalTest, ADamagedJournalCostsItsSaveAndNoMore) {
+  shrinkage = 100;
+  const Bytes whole = LeaveAJournal();
+  int replayed = 0;
+  const auto finish = [&](const Bytes& damaged, const std::string& damage) {
+    std::ofstream(journal, std::ios::binary).write(reinterpret_cast<const char*>(damaged.data()), std::ssize(damaged));
+    WorldJournal::Finish(world);
+    const int save = WhatIsThere();
+    ASSERT_TRUE(save == 1 || save == 2) << damage;
+    EXPECT_FALSE(std::filesystem::exists(journal)) << damage;
+    if (save == 1) return;
+    ++replayed;  // nothing that counts was damaged
+    RegionFileCache files;
+    WorldJournal::Store(world, Save(1), files);
+  };
+  for (size_t at = 0; at < whole.size() && !HasFatalFailure(); ++at) {
+    Bytes damaged = whole;
+    damaged[at] ^= std::byte(1 << at % 8);
+    finish(damaged, "a bit of byte " + std::to_string(at));
+    finish(Bytes(whole.begin(), whole.begin() + std::ptrdiff_t(at)), "cut to " + std::to_string(at));
+  }
+  EXPECT_LT(replayed, 10);
+  finish(RandomBytes(300, 1), "noise");
+  finish(whole, "none");
+  EXPECT_GT(replayed, 0);
 }
 
 TEST_F(WorldJournalTest, MakesNothingWhereThereIsNoWorld) {
@@ -131,7 +164,17 @@ TEST_F(WorldJournalTest, MakesNothingWhereThereIsNoWorld) {
   EXPECT_FALSE(std::filesystem::exists(world));
 }
 
-// ---- Journals of older builds, one for each region file ----
+// ---- Journals of older builds ----
+
+TEST_F(WorldJournalTest, FinishesAJournalWithoutChecksum) {
+  const Bytes packed = LeaveAJournal();
+  Folders::ReplaceFile(journal, Deflate::Unpack(packed, packed.size()));
+  WorldJournal::Finish(world);
+  EXPECT_EQ(WhatIsThere(), 2);
+  EXPECT_FALSE(std::filesystem::exists(journal));
+}
+
+// Still older ones had one for each region file.
 
 namespace {
 
@@ -158,7 +201,7 @@ uint32_t AddChange(Bytes& journal, uint32_t checksum, uint32_t entry, const Byte
 
 }  // namespace
 
-TEST_F(WorldJournalTest, FinishesTheJournalsOfOlderBuilds) {
+TEST_F(WorldJournalTest, FinishesTheJournalsOfRegionFiles) {
   const std::filesystem::path region = world / "region";
   RegionFileCache().Write(region, {-32, 0}, RandomBytes(10, 1));
   RegionFileCache().Write(region, {-31, 0}, RandomBytes(20, 2));

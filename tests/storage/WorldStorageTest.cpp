@@ -215,6 +215,28 @@ TEST_F(WorldStorageTest, AWorldThatWasDeletedMeanwhileIsNotSaved) {
   }
 }
 
+TEST_F(WorldStorageTest, AWorldThatHasOnlyItsOlderLevelFileCanBeSaved) {
+  const std::filesystem::path levelFile = Constants::SavePathMap("New") / "level.dat";
+  {
+    OpenWorld world("New");
+    world.storage.Save(world.player, 0).get();
+  }
+  std::filesystem::rename(levelFile, levelFile.string() + "_old");
+  FaultyDisk::Expect(1, Fault::Full);
+  OpenWorld world("New");
+  ASSERT_TRUE(world.storage.StoredLevel());
+  EXPECT_THROW(world.storage.BeginPlay(world.player, 0), DiskFullError);
+  FaultyDisk::Expect(0, Fault::None);
+  for (int number : {2, 3}) {
+    world.Write(number);
+    world.storage.Save(world.player, 0).get();
+    EXPECT_EQ(Level::Load(levelFile)->player.health, number);
+  }
+
+  std::filesystem::remove_all(levelFile.parent_path());
+  EXPECT_THROW(world.storage.Save(world.player, 0).get(), IoError) << "now somebody has deleted it";
+}
+
 // Until version 1.7 the id of half slabs meant double ones.
 TEST_F(WorldStorageTest, KeepsTheSlabsOfOldWorldsApartFromNewOnes) {
   const BlockData half(BlockSet::SLAB_ID, 2, 0, 0), twice(BlockSet::DOUBLE_SLAB_ID, 2, 0, 0);

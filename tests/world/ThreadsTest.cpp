@@ -1,8 +1,10 @@
 // The world under all its threads at once. Worth most under the thread sanitizer.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <atomic>
 #include <bit>
+#include <set>
 #include <thread>
 
 #include "core/maths/Randomizer.h"
@@ -109,6 +111,32 @@ TEST(Threads, ReadWhileTheWindowMoves) {
   }
   isOver = true;
   for (std::thread& reader : readers) reader.join();
+}
+
+// A save asks for the window first, and then lets come to rest what has left it.
+TEST(Threads, NoChunkIsBetweenTheWindowAndThoseThatLeft) {
+  World world({.radius = 5});
+  Map& map = world.map;
+  const std::vector<ChunkPtr> all = map.Chunks();
+  std::set<ChunkPtr> left;
+  const Subscription leaving = map.ChunkLeft.Subscribe([&](const ChunkPtr& chunk) { left.insert(chunk); });
+  for (int round = 0; round < 30; ++round) {
+    std::thread streamer([&] { map.Resize(Bounds2i({100, 0}, 5)); });
+    size_t fewest = all.size();
+    while (left.size() < all.size()) {
+      const std::vector<ChunkPtr> here = map.Chunks();
+      map.Update();
+      std::set<ChunkPtr> found = left;
+      found.insert(here.begin(), here.end());
+      fewest = std::min(fewest, found.size());
+    }
+    streamer.join();
+    ASSERT_EQ(fewest, all.size()) << "in round " << round;
+    map.Resize(Bounds2i({0, 0}, 5));
+    for (const ChunkPtr& chunk : all) map.SetChunk(chunk);
+    map.Update();
+    left.clear();
+  }
 }
 
 }  // namespace

@@ -38,7 +38,6 @@ void BlockWindows::BindSurvivalWindows() {
 }
 
 void BlockWindows::ToolboxOnShowPaletteBtnClicked() {
-  if (ToolboxWnd::ActiveWindow() == WindowType::Sign) _hud.Toolbox().Sign().Store();
   _playState.ShowToolbox(ToolboxWnd::IsShowing() ? WindowType::None : WindowType::Inventory);
 }
 

@@ -55,13 +55,19 @@ void SignWnd::Initialize(std::shared_ptr<SignTileEntity> sign) {
   _input->Select();
 }
 
-// Only a text that has grown is broken, or no break could ever be deleted.
+// In the field only a text that has grown is broken, or no break could ever be deleted.
 void SignWnd::OnTextChanged(const std::string& text) {
   if (text.size() > _lengthBefore) {
     const std::string broken = BreakLines(text);
     if (broken != text) _input->SetText(broken);
   }
-  _lengthBefore = _input->Text().size();
+  const std::string& written = _input->Text();
+  _lengthBefore = written.size();
+  Write(HasOverlongLine(written) ? BreakLines(written) : written);
+}
+
+void SignWnd::Write(std::string text) const {
+  if (_sign && _sign->OwnerChunk()) _sign->SetTitle(std::move(text));
 }
 
 std::string SignWnd::BreakLines(std::string_view text) {
@@ -77,14 +83,13 @@ std::string SignWnd::BreakLines(std::string_view text) {
   return broken;
 }
 
-void SignWnd::Store() {
-  const std::string& text = _input->Text();
-  if (_sign && _sign->OwnerChunk()) _sign->SetTitle(HasOverlongLine(text) ? BreakLines(text) : text);
+void SignWnd::OnBack() {
+  Write("");
+  ToolboxWnd::OnBack();
 }
 
 void SignWnd::OnCloseButtonClicked() {
   const std::shared_ptr<SignTileEntity> sign = _sign && _sign->OwnerChunk() ? _sign : nullptr;
-  Store();
   ToolboxWnd::OnCloseButtonClicked();
   if (sign) Closed.Raise(*sign);
 }

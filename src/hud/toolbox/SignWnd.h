@@ -1,5 +1,5 @@
-// Writing a sign that was just placed. The close button, Return and the bag store the text; the back key leaves the
-// sign empty.
+// Writing a sign that was just placed. Each letter goes to the sign at once, so that it is kept whatever closes the
+// window, or ends the program. Only the back key leaves the sign empty.
 //
 //   toolbox.ShowToolboxWindow(Toolbox::WindowType::Sign);
 //   toolbox.Sign().Initialize(sign);
@@ -19,9 +19,10 @@ class SignWnd : public ToolboxWnd {
   SignWnd() : ToolboxWnd(ToolboxWindowType::Sign, ::LocationType::None) {}
 
   void Initialize(std::shared_ptr<SignTileEntity> sign);  // none is an InvalidOperationError
-  void Store();                                           // what was written so far
-  // After CloseButtonClicked. The sign has its text, which shows in the world and is saved by itself.
+  // After CloseButtonClicked.
   static inline Event<SignTileEntity&> Closed;
+
+  void OnBack() override;
 
   // With a break after every full line, and no more lines than a sign has.
   static std::string BreakLines(std::string_view text);
@@ -34,6 +35,7 @@ class SignWnd : public ToolboxWnd {
 
  private:
   void OnTextChanged(const std::string& text);
+  void Write(std::string text) const;  // unless the sign has left the world
 
   std::shared_ptr<SignTileEntity> _sign;
   Control<Sprite> _plank, _post;
