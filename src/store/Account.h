@@ -39,6 +39,8 @@ class Account {
   bool ResurrectPlayer();
 
   // ---- What was bought for good ----
+  // Some ids would come back from the server as others, or not at all.
+  static bool CanKeep(std::string_view storeItemId);
   bool IsItemAlreadyBought(std::string_view storeItemId) const { return _purchases.contains(storeItemId); }
   bool IsCompassUnlocked() const;
 
