@@ -217,9 +217,11 @@ void Game::FollowCamera() {
 
 // ---- After death ----
 
-void Game::Resurrect() {
+std::optional<std::string> Game::Resurrect() {
   _player->Resurrect();
-  SetSaveTimer(true);
+  std::optional<std::string> refusal = SaveAndWait();
+  refusal ? _player->StayDead() : SetSaveTimer(true);
+  return refusal;
 }
 
 void Game::Respawn() {
@@ -251,10 +253,14 @@ PlayerState Game::StoredPlayer() const {
   return state;
 }
 
-void Game::SaveAndWait() {
-  if (!_autoSaver) return;
+std::optional<std::string> Game::SaveAndWait() {
   _autoSaver->Save();
-  _storage->LastSave().wait();
+  try {
+    _storage->LastSave().get();
+  } catch (const std::exception& error) {
+    if (!_storage->IsLastSaveSafe()) return SaveFailureText(error);
+  }
+  return std::nullopt;
 }
 
 void Game::Close() {

@@ -71,8 +71,9 @@ class Game : public Component {
   // ---- While it is played ----
   // Takes over the settings for the picture and the player's steps.
   void InitOptions();
-  // For what was paid for: saves as the auto-saver would, and returns only when that has ended.
-  void SaveAndWait();
+  // For what is to be paid for: saves as the auto-saver would, and returns only when that has ended. The answer is
+  // none, or what to tell the player when the disk has refused the world.
+  std::optional<std::string> SaveAndWait();
   // A sleeping player lies in the floor below the bed, and is stored as standing where he will get up.
   struct Pose {
     Vector3 position;
@@ -80,9 +81,10 @@ class Game : public Component {
   };
   std::optional<Pose> PoseBeforeSleep;
 
-  // After death. Resurrect is where the player fell. Respawn is at the bed or the start of the world: it loads the land
-  // there first, and then raises the player's RespawnAction.
-  void Resurrect();
+  // After death. Resurrect is where the player fell, and saves that with SaveAndWait; after a refusal he is as dead as
+  // before. Respawn is at the bed or the start of the world: it loads the land there first, and then raises the
+  // player's RespawnAction.
+  std::optional<std::string> Resurrect();
   void Respawn();
 
   // ---- Leaving ----

@@ -146,10 +146,11 @@ bool InventoryPlayer::AddItemStackToInventory(ItemStack& stack) {
   return true;
 }
 
-void InventoryPlayer::AddOrDrop(ItemStack stack) {
+Entity* InventoryPlayer::AddOrDrop(ItemStack stack) {
   AddItemStackToInventory(stack);
-  if (stack.StackSize() > 0) Entity::Drop(stack, _owner.Body().Position(), true);
+  Entity* rest = stack.StackSize() > 0 ? Entity::Drop(stack, _owner.Body().Position(), true) : nullptr;
   NotifyInventoryChanged.Raise();
+  return rest;
 }
 
 // Into one slot, which is as much as one can hold. False when nothing found room.

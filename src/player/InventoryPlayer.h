@@ -64,7 +64,7 @@ class InventoryPlayer : public IPlayerInventory {
 
   // ---- Taking and storing ----
   bool AddItemStackToInventory(ItemStack& stack) override;
-  void AddOrDrop(ItemStack stack);  // what does not fit falls at the player's feet
+  Entity* AddOrDrop(ItemStack stack);  // what does not fit falls at the player's feet, and is the answer
   void AddItemStackToHotBar(const SharedStack& stack);
   using IPlayerInventory::DecreaseStackSize;
   void DecreaseStackSize(const ItemStack& component) override;

@@ -223,6 +223,11 @@ void PlayerEntity::Resurrect() {
   SetTakesPart(true);
 }
 
+void PlayerEntity::StayDead() {
+  SetHealth(0);
+  SetTakesPart(false);
+}
+
 // ---- Where it comes back ----
 
 bool PlayerEntity::CanSleep() const {

@@ -78,6 +78,7 @@ class PlayerEntity : public LivingEntity, public Actor, public PotionTarget {
   virtual void Die();
   // Where it died, with a new life. Nothing hurts it for the first 100 ticks.
   void Resurrect();
+  void StayDead();  // takes that back, before a tick has passed
   bool IsImmortal() const;
   // Out of the ticks while its land is being loaded, and back. Its object stays on: the view hangs there.
   using SceneEntity::SetTakesPart;

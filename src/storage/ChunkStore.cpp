@@ -119,6 +119,11 @@ std::shared_future<void> ChunkStore::Save(Which which, Bytes level) {
   return _saveRequests.back().done.get_future().share();
 }
 
+bool ChunkStore::IsLastSaveSafe() {
+  const MutexLock lock(_mutex);
+  return _safeSave == _nextSave - 1;
+}
+
 void ChunkStore::StoreLater(const ChunkPtr& chunk) {
   if (chunk->IsMakeshift()) return;
   chunk->WasChanged = false;  // first: what changes from now on is to be stored again
@@ -221,7 +226,10 @@ void ChunkStore::Store(const SaveRequest& request) {
       }
     }
   }
-  WorldJournal::Store(_world, save, _files);
+  WorldJournal::Store(_world, save, _files, [&] {
+    const MutexLock lock(_mutex);
+    _safeSave = request.save;
+  });
   {
     const MutexLock lock(_mutex);
     for (const auto& [position, packed] : save.chunks) {

@@ -42,6 +42,9 @@ class ChunkStore : public ChunkProvider {
   // back nothing else.
   enum class Which { NeedsSaving, All };
   std::shared_future<void> Save(Which which, Bytes level);
+  // Once the last save has ended: whether the world will open as it was then. It may although something went wrong: the
+  // disk had room for no more than the journal, or a chunk was too large.
+  bool IsLastSaveSafe();
   // For tests: the chunk belongs to the next save as it is now, if it needs saving.
   Event<const Chunk&> Storing;
   // For tests: a save holds all that was told before, and is about to go to the disk.
@@ -94,6 +97,7 @@ class ChunkStore : public ChunkProvider {
   Condition _changed;  // any of these
   std::unordered_map<Vector2i, Place> _places GUARDED_BY(_mutex);
   int _nextSave GUARDED_BY(_mutex) = 0;
+  int _safeSave GUARDED_BY(_mutex) = -1;  // the last one that is
   std::vector<SaveRequest> _saveRequests GUARDED_BY(_mutex);
   bool _hasWork GUARDED_BY(_mutex) = false, _isWorking GUARDED_BY(_mutex) = false,
                 _isClosing GUARDED_BY(_mutex) = false;

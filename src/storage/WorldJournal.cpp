@@ -70,11 +70,13 @@ void FinishWith(const fs::path& world, RegionFileCache& files) {
 
 }  // namespace
 
-void WorldJournal::Store(const fs::path& world, const Save& save, RegionFileCache& files) {
+void WorldJournal::Store(const fs::path& world, const Save& save, RegionFileCache& files,
+                         const std::function<void()>& onSafe) {
   FinishWith(world, files);
   std::error_code ignored;  // the file tells what is wrong
   fs::create_directories(world, ignored);
   Folders::ReplaceFile(JournalOf(world), ToBytes(save));
+  if (onSafe) onSafe();
   Apply(world, save, files);
 }
 

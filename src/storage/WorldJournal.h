@@ -10,6 +10,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <utility>
 #include <vector>
@@ -28,8 +29,9 @@ struct Save {
 };
 
 // One thread at a time for a world. The files are those through which its land is read meanwhile. After an IoError the
-// save is either as if it had never been, or waits in its journal.
-void Store(const std::filesystem::path& world, const Save& save, RegionFileCache& files);
+// save is either as if it had never been, or waits in its journal: then onSafe was called.
+void Store(const std::filesystem::path& world, const Save& save, RegionFileCache& files,
+           const std::function<void()>& onSafe = {});
 
 // None of the world's files may be open. Makes no file and no folder where nothing was left behind.
 void Finish(const std::filesystem::path& world);

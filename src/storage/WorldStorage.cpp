@@ -108,6 +108,10 @@ std::shared_future<void> WorldStorage::Save(ChunkStore::Which which, const Playe
   return _lastSave;
 }
 
+bool WorldStorage::IsLastSaveSafe() const {
+  return !IsDeleted() && _chunks->IsLastSaveSafe();
+}
+
 // What is in memory is not all of it. Its folder may be there again, as loading makes it.
 bool WorldStorage::IsDeleted() {
   std::error_code error;

@@ -136,6 +136,11 @@ bool Account::ResurrectPlayer() {
 
 // ---- Purchases ----
 
+bool Account::CanKeep(std::string_view id) {
+  const std::optional<Copy> copy = Decode(Encode({0, 0, 0, std::string(id)}));
+  return copy && copy->purchases == id && !id.empty() && IdsOf(id).size() == 1;
+}
+
 void Account::ReadPurchases() {
   _purchases.clear();
   for (std::string_view id : IdsOf(OptionsStorage::Purchases())) {

@@ -13,6 +13,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/Event.h"
 
@@ -39,6 +40,8 @@ class Account {
   bool ResurrectPlayer();
 
   // ---- What was bought for good ----
+  // Some ids would come back from the server as others, or not at all.
+  static bool CanKeep(std::string_view storeItemId);
   bool IsItemAlreadyBought(std::string_view storeItemId) const { return _purchases.contains(storeItemId); }
   bool IsCompassUnlocked() const;
 
@@ -51,13 +54,12 @@ class Account {
   void UnlockCompass();
   void UnlockSkin(const std::string& id) { SkinUnlocked.Raise(id); }
   void UnlockSkinPack(const std::string& id);
-  void OnResourcePurchased(const ItemStack& stack) { ResourcePurchased.Raise(stack); }
-  void OnResourcesComplete() { ResourcesComplete.Raise(); }
+  // Puts them into the open world and saves that, before they are paid. False, and nothing has changed, when there is
+  // no such world or the disk refuses it. The game sets this.
+  std::function<bool(const std::vector<ItemStack>&)> TakeResources = [](const auto&) { return false; };
 
   Event<> AdsRemoved, CompassUnlocked;
   Event<const std::string&> SkinUnlocked, SkinPackUnlocked;  // the id; the catalogue already shows it
-  Event<const ItemStack&> ResourcePurchased;                 // stack by stack
-  Event<> ResourcesComplete;                                 // after the last; whoever took them saves the game
 
   // ---- The server's copy ----
   // Rises with each operation. Set it to -1 when the player has signed in: the server's copy replaces what is here the

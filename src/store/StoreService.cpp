@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cmath>
+#include <limits>
 
 #include "core/Immortal.h"
 #include "core/log/SLogger.h"
@@ -172,12 +172,12 @@ void StoreService::Purchase(const StoreItem& item) {
 }
 
 void StoreService::PayWithCoins(const StoreItem& item) {
-  if (!std::isfinite(item.Price)) return OnPurchaseFailed(FailedReason::MarketFailed);
   const auto balance = static_cast<float>(_account.Coins());
   if (item.Price > balance) {
     SLogger::LogWarning(LogComponents::Store, "StoreManager Purchase(StoreItem storeItem) Not enough coins");
     return PurchaseFailed.Raise(FailedReason::NotEnoughMoney, item.Price - balance);
   }
+  if (!item.HandOver(_account)) return OnPurchaseFailed(FailedReason::MarketFailed);
   _account.AddCoins(-WholeCoins(item.Price));
   Deliver(item);
 }

@@ -4,6 +4,9 @@
 // Comparing: Begin connects and logs in if need be, asks for the server's copy and hands it to
 // Account::CompareWithServer, which takes it or sends its own. It ends with Account::PurchasesRestored, Failed or
 // UpdateRequired. After PurchasesRestored the connection stays open.
+//
+// When the player signs in, wherever that is, the copy of the user counts from then on, and a connection that was
+// logged in before is of no use.
 #pragma once
 
 #include <chrono>
@@ -34,6 +37,8 @@ class WalletSession : public Component {
   void OnDestroyed() override { End(); }
 
  private:
+  void OnSignedIn();
+  bool SpeaksForPlayer() const;
   Routine FailAfterTimeout();
   void Connect();
   void OnVersionRefused(int code, const std::string& message);

@@ -105,8 +105,7 @@ const Journey::Steps kSteps([] {
   });
   Journey::AddStep("deliver", [](Words& words) {
     const Item& item = NextItem(words);
-    Account::Instance().OnResourcePurchased(ItemStack(item, uint8_t(words.NextInt())));
-    Account::Instance().OnResourcesComplete();
+    Account::Instance().TakeResources({ItemStack(item, uint8_t(words.NextInt()))});
     Journey::RunFrames(1);
   });
 

@@ -28,6 +28,7 @@
 #include "support/ScriptedServices.h"
 #include "support/WaitFor.h"
 #include "windows/options/OptionsWnd.h"
+#include "world/items/ItemStack.h"
 
 namespace {
 
@@ -162,9 +163,11 @@ void BuyAll(std::span<const std::byte> input) {
   phone.billing->EndStart(true);
   Completions::Deliver();
   for (const auto& item : store.AllItems()) {
-    int stacks = 0;  // those for which the inventory has no room become entities
-    const Subscription counting = store.Wallet().ResourcePurchased.Subscribe(
-        [&](const ItemStack&) { Require(++stacks <= 10'000, "A purchase does not flood the world"); });
+    // Those for which the inventory has no room become entities.
+    store.Wallet().TakeResources = [](const std::vector<ItemStack>& stacks) {
+      Require(stacks.size() <= 10'000, "A purchase does not flood the world");
+      return true;
+    };
     item->Name();
     item->Description();
     if (auto* offer = dynamic_cast<FreeCoinsItem*>(item.get())) {

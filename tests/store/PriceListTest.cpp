@@ -102,11 +102,12 @@ TEST_F(PriceList, OpensslDeciphersTheStoredCopy) {
   EXPECT_TRUE(PriceListFile::DecryptPriceListFile() == text);
 }
 
-TEST(StoreItemSet, DropsWhatNobodyWouldKnowAgainAndKeepsTheFirstOfAnId) {
+TEST(StoreItemSet, DropsWhatNobodyWouldKnowAgainOrPayAndKeepsTheFirstOfAnId) {
   StoreItemSet set;
   ASSERT_TRUE(set.ParseItems(Entry("a", "SKIN", "consumable: 0") + Entry("a", "COMPASS") + Entry("b", "ITEM") +
                              Entry("c", "skin") + Entry("d", "FREE_COINS") + Entry("e", "SKIN", "consumable: 1") +
-                             Entry("a&e", "SKIN") + Entry("\"f\"g\"", "SKIN")));
+                             Entry("a&e", "SKIN") + Entry("\"f\"g\"", "SKIN") + Entry("", "SKIN") + Entry("{", "SKIN") +
+                             Entry("\" h\"", "SKIN") + Entry("i", "SKIN", "price: -0.5")));
   ASSERT_EQ(set.AllItems().size(), 2);
   EXPECT_TRUE(set.GetItem("a")->Consumable);
   EXPECT_FALSE(set.GetItem("e")->Consumable);

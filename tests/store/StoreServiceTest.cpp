@@ -114,16 +114,31 @@ TEST_F(Buying, WhatCameBackUnderAnotherPriceListTakesEffectOnceItIsListed) {
   EXPECT_THAT(phone.analytics->events, testing::IsEmpty());
 }
 
-TEST_F(Buying, ResourcesComeInStacks) {
-  OpenWith(Entry("diamond_and_gold", "RESOURCES", "purchased_amount: 100") +
+TEST_F(Buying, ResourcesComeInStacksAndArePaidOnceTheWorldHasThem) {
+  OpenWith(Entry("diamond_and_gold", "RESOURCES", "price: 20\npurchased_amount: 100\nconsumable: 0") +
            Entry("GOLD", "RESOURCES", "purchased_amount: 5"));
+  Wallet().SetCoins(50);
+  Store().Purchase("diamond_and_gold");  // no world is open
   std::vector<std::pair<int, int>> stacks;
-  Subscription taking = Wallet().ResourcePurchased.Subscribe(
-      [&](const ItemStack& stack) { stacks.emplace_back(stack.ItemId(), stack.StackSize()); });
-  Subscription saving = Wallet().ResourcesComplete.Subscribe([&] { stacks.emplace_back(0, 0); });
-  Store().Purchase("diamond_and_gold");
+  for (bool isSaved : {false, true}) {
+    Wallet().TakeResources = [&](const std::vector<ItemStack>& pack) {
+      EXPECT_EQ(Wallet().Coins(), 50);
+      stacks.clear();
+      for (const ItemStack& stack : pack) stacks.emplace_back(stack.ItemId(), stack.StackSize());
+      return isSaved;
+    };
+    EXPECT_THAT(bought, testing::IsEmpty());
+    EXPECT_THAT(sent, testing::IsEmpty());
+    EXPECT_THAT(phone.analytics->events, testing::IsEmpty());
+    Store().Purchase("diamond_and_gold");
+    EXPECT_THAT(stacks, ElementsAre(Pair(108, 64), Pair(108, 36)));
+  }
+  EXPECT_THAT(failed, ElementsAre(Pair(MarketFailed, 0), Pair(MarketFailed, 0)));
+  EXPECT_THAT(sent, ElementsAre(testing::HasSubstr("Coins: 30,\nMarketOperationVersion: 1,")));
+
+  stacks.clear();
   Store().Purchase("GOLD");
-  EXPECT_THAT(stacks, ElementsAre(Pair(108, 64), Pair(108, 36), Pair(0, 0)));
+  EXPECT_THAT(stacks, testing::IsEmpty());
 }
 
 TEST_F(Buying, OnlyWhatTheTillConfirmsGivesCoins) {

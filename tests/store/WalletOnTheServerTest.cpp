@@ -1,4 +1,6 @@
 // Price list and wallet with the real server.
+#include "core/settings/Globals.h"
+#include "services/platform/SocialAuth.h"
 #include "store/offers/FreeCoinsManager.h"
 #include "support/RealServer.h"
 #include "support/Shop.h"
@@ -18,6 +20,14 @@ class WalletOnTheServer : public Shop {
     Subscription hearing = Store().MarketUpdated.Subscribe([&] { isUpdated = true; });
     Store().RestorePurchaseRoutine();
     ASSERT_TRUE(RunUntil([&] { return isUpdated; }));
+  }
+
+  void SignIn() {
+    bool isSignedIn = false;
+    Subscription hearing = SocialAuth::AuthenticateCompleted.Subscribe([&](bool success) { isSignedIn = success; });
+    SocialAuth::Authenticate();
+    phone.signIn->Answer({.isAuthenticated = true, .id = "Ada's id", .name = "Ada"});
+    ASSERT_TRUE(RunUntil([&] { return isSignedIn; }));
   }
 
   RealServer server{"all-ads"};
@@ -61,6 +71,46 @@ TEST_F(WalletOnTheServer, WhatWasBoughtWhileItWasClosedReplacesItsCopy) {
   Enter();
   EXPECT_EQ(Wallet().Coins(), 50);
   EXPECT_TRUE(Wallet().IsCompassUnlocked());
+}
+
+// The device's own wallet has seen more operations, and its connection is open.
+TEST_F(WalletOnTheServer, TheUsersCopyCountsWhereverHeSignsIn) {
+  Enter();
+  SignIn();
+  Wallet().SetCoins(2000);
+  Store().Purchase("compass");
+  Compare();
+  Compare();
+
+  enum class Place { Menu, ComparingStore, Room };
+  for (Place place : {Place::Menu, Place::ComparingStore, Place::Room}) {
+    SCOPED_TRACE(int(place));
+    phone.signIn->user = {};
+    Restart(Disk::Wiped);
+    Enter();
+    Wallet().SetCoins(500);
+    for (int i = 0; i < 3; ++i) Store().Purchase("resurrections");
+    Compare();
+    Globals::IsGameMode = Globals::IsMultiplayerMode = place == Place::Room;
+    int answers = 0;
+    const Subscription hearing =
+        Multiplayer::Instance().PurchasesLoaded.Subscribe([&](const std::string&) { ++answers; });
+    if (place != Place::Menu) Store().RestorePurchaseRoutine();
+    SignIn();
+    ASSERT_TRUE(RunUntil([&] { return answers > 0 || place != Place::Room; }));  // there from the device's connection
+    Compare();
+    EXPECT_EQ(Wallet().Coins(), place == Place::Room ? 350 : 1900);
+    Globals::IsGameMode = Globals::IsMultiplayerMode = false;
+    Compare();
+    EXPECT_EQ(Wallet().Coins(), 1900);
+    EXPECT_EQ(Wallet().Resurrections(), 0);
+    EXPECT_TRUE(Wallet().IsCompassUnlocked());
+
+    phone.signIn->user = {};
+    Restart(Disk::Wiped);
+    Enter();
+    EXPECT_EQ(Wallet().Coins(), 350) << "the device's copy";
+  }
 }
 
 TEST_F(WalletOnTheServer, AVisitToItsSitePays) {

@@ -56,13 +56,17 @@ Routine Death::OnPlayerDie() {
       co_await ShowStore(StoreItemType::Compass);
       continue;
     }
-    if (Account::Instance().ResurrectPlayer()) break;
+    if (Account::Instance().Resurrections() > 0) {
+      const std::optional<std::string> refusal = _game.Resurrect();
+      if (!refusal) break;
+      co_await _hud.MessageWnd().Show(Term("Constants.Errors.Error"), Verbatim(*refusal));
+      continue;
+    }
     const DefaultWnd::Result answer = co_await _hud.DialogWnd().Show(
         Term("Store_NOT_ENOUGHT_RESURRECTIONS_TITLE"), WhatIsForSale(), Term("Store_BUY_MORE"), DefaultWnd::Cancel());
     if (answer == DefaultWnd::Result::LeftButton) co_await ShowStore(StoreItemType::Resurrections);
   }
-  _game.Resurrect();
-  _game.SaveAndWait();  // before the wallet, or a kill could leave the player dead and the resurrection spent
+  Account::Instance().ResurrectPlayer();  // after the world, or a kill could leave him dead and the resurrection spent
   Preferences::Flush();
   _playState.BackToGame();
 }

@@ -1,5 +1,5 @@
 // The store inside a game: the HUD's two buttons, the offer when a recipe lacks gold or diamonds, and the things that
-// were bought. What does not fit into the inventory falls at the player's feet, and the world is saved at once.
+// are bought. What does not fit into the inventory falls at the player's feet, and the world is saved at once.
 #pragma once
 
 #include <cstdint>
@@ -21,6 +21,7 @@ class Shopping : public Component {
   void OnCreated() override;
 
  private:
+  bool TakeResources(const std::vector<ItemStack>& stacks);
   void OnShortageResources(const std::vector<ItemStack>& missing);
   BuyItemWnd& MoreResourcesDialog();
   Routine ShowStoreWnd(StoreItemType type, uint8_t resType = 0);

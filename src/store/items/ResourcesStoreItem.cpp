@@ -30,12 +30,17 @@ uint8_t ResourcesStoreItem::GetResourceType() const {
   return 0;
 }
 
-void ResourcesStoreItem::TakeEffect(Account& account, bool) const {
+bool ResourcesStoreItem::HandOver(Account& account) const {
   const uint8_t item = GetResourceType();
-  if (item == 0) return;
+  if (item == 0) return true;
   const int most = ItemStack(item).MaxStackSize();
+  std::vector<ItemStack> stacks;
   for (int left = PurchasedAmount; left > 0; left -= most) {
-    account.OnResourcePurchased(ItemStack(item, static_cast<uint8_t>(std::min(left, most))));
+    stacks.emplace_back(item, static_cast<uint8_t>(std::min(left, most)));
   }
-  account.OnResourcesComplete();
+  return account.TakeResources(stacks);
+}
+
+void ResourcesStoreItem::TakeEffect(Account& account, bool isRestored) const {
+  if (isRestored) HandOver(account);
 }

@@ -1,5 +1,4 @@
-// A pack of gold, diamonds or saddles: the first of these three words that its id contains. Buying it raises
-// Account::ResourcePurchased, stack by stack, and then ResourcesComplete.
+// A pack of gold, diamonds or saddles: the first of these three words that its id contains.
 #pragma once
 
 #include <cstdint>
@@ -15,6 +14,8 @@ class ResourcesStoreItem : public StoreItem {
 
   // The id of the item that the player gets; 0 for none.
   uint8_t GetResourceType() const;
+
+  bool HandOver(Account& account) const override;
 
  private:
   void TakeEffect(Account& account, bool isRestored) const override;

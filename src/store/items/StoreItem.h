@@ -47,7 +47,10 @@ class StoreItem : public StoreItemData {
   std::string AnalyticsId() const;
   float RoundedPrice() const;  // half up; bonuses go by it
 
-  // Gives the player what it holds. A new purchase also plays a sound and goes to analytics; a restored one does not.
+  // Before it is paid: gives what belongs into a world. False, and nothing has changed, when that is not possible.
+  virtual bool HandOver(Account& /*account*/) const { return true; }
+  // Gives the player all else that it holds. A new purchase also plays a sound and goes to analytics; a restored one
+  // does not.
   void Purchased(Account& account, bool isRestored) const;
 
   // Sets DiscountPercent of a pack of coins or resources, given how much the smallest pack holds for a price of 1.

@@ -6,6 +6,7 @@
 #include "core/log/SLogger.h"
 #include "core/settings/Constants.h"
 #include "engine/web/Web.h"
+#include "store/Account.h"
 #include "store/items/PriceListFile.h"
 #include "store/items/ResourcesStoreItem.h"
 #include "store/items/StoreItemFactory.h"
@@ -13,8 +14,10 @@
 
 namespace {
 
-// With one of these in its id, what was bought would not be known again.
-constexpr const char* kNotInWallets = "&\"";
+// One with another id would be paid and not known again, and a price below 0 would pay the buyer.
+bool IsForSale(const StoreItem& item) {
+  return Account::CanKeep(item.Id) && item.Price >= 0;
+}
 
 WebTransfer RequestPriceList() {
   const std::string address =
@@ -58,7 +61,7 @@ bool StoreItemSet::ParseItems(std::string_view text) try {
   StoreItemSet parsed;
   for (const JsonUtils::Block& block : JsonUtils::ParsePurchasesList(text)) {
     auto item = StoreItemFactory::GetStoreItem(block);
-    if (item && item->Id.find_first_of(kNotInWallets) == item->Id.npos) parsed.Add(std::move(item));
+    if (item && IsForSale(*item)) parsed.Add(std::move(item));
   }
   if (!parsed.Initialized()) return false;
   parsed.CalculateResourceDiscount(BlockSet::GOLD_INGOT_ID);
