@@ -108,7 +108,7 @@ std::shared_future<void> WorldStorage::Save(ChunkStore::Which which, const Playe
   return _lastSave;
 }
 
-bool WorldStorage::IsLastSaveSafe() const {
+bool WorldStorage::IsLastSaveSafe() {
   return !IsDeleted() && _chunks->IsLastSaveSafe();
 }
 

@@ -65,7 +65,7 @@ class WorldStorage {
   // The same for the last time. A new creative world becomes a finite one: the land that is there now.
   std::shared_future<void> SaveToLeave(const PlayerState& player, int64_t time);
   // Once the last save has ended: see ChunkStore.
-  bool IsLastSaveSafe() const;
+  bool IsLastSaveSafe();
 
   // For tests that compare the world with what was saved. They hear of a level and a chunk before the disk can have it.
   Event<const Level&> Saving;
