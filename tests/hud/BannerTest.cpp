@@ -1,3 +1,4 @@
+#include "core/TimeController.h"
 #include "hud/BannerPlace.h"
 #include "hud/DieWnd.h"
 #include "hud/GameMenuWnd.h"
@@ -69,6 +70,7 @@ class HudAdsTest : public ServicesTest {
   }
 
   World world;
+  TimeController clock;
 };
 
 }  // namespace
