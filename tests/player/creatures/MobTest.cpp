@@ -200,11 +200,12 @@ TEST(Mob, IsAsBrightAsItsPlaceLikeItemsAndTheHand) {
         for (int z = -2; z <= 6; ++z)
           pasture.map().SetBlock(BlockData(AIR_ID, 0, test.skyLight, test.lampLight), {x, y, z});
     pasture.Tick(3);
-    const auto grey = static_cast<uint8_t>(test.grey);
+    const auto shade = static_cast<uint8_t>(test.grey);
+    const Color grey{shade, shade, shade, 255};
     for (const SceneObject* object : {&cow.Object(), &item.Object(), &hand.Object()})
-      EXPECT_EQ(object->FindInChildren<Renderer>()->Materials().front()->color, Color(grey, grey, grey, 255))
-          << object->Name();
+      EXPECT_EQ(object->FindInChildren<Renderer>()->Materials().front()->color, grey) << object->Name();
   }
+  LightComputer::SetSkyLightOffset(0);
 }
 
 TEST(Mob, InARoomItDoesNotThinkButFallsAgesAndCanBeHit) {
