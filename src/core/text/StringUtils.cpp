@@ -23,8 +23,10 @@ bool IsIn(char32_t character, std::initializer_list<std::pair<char32_t, char32_t
 }
 
 char32_t ToSmall(char32_t character) {
+  constexpr char32_t kFirstWithAccent = 0xC0;  // most come before it, and sorting thousands of names asks for millions
+  if (character < kFirstWithAccent) return character >= 'A' && character <= 'Z' ? character + 32 : character;
   // In the old alphabets all capitals come first; later letters were added in pairs.
-  if (IsIn(character, {{'A', 'Z'}, {0xC0, 0xD6}, {0xD8, 0xDE}, {0x391, 0x3A1}, {0x3A3, 0x3AB}, {0x410, 0x42F}})) {
+  if (IsIn(character, {{0xC0, 0xD6}, {0xD8, 0xDE}, {0x391, 0x3A1}, {0x3A3, 0x3AB}, {0x410, 0x42F}})) {
     return character + 32;
   }
   if (IsIn(character, {{0x400, 0x40F}})) return character + 80;
