@@ -319,7 +319,7 @@ void Multiplayer::OnJoined(RoomResponse response) {
   if (_rejoinStep != RejoinStep::Joining) return;
   _rejoinStep = RejoinStep::None;
   _worker.OnRejoined();
-  std::erase_if(_unanswered, &Unanswered::isReplaced);
+  std::erase_if(_unanswered, [](const Unanswered& change) { return change.isReplaced; });
   for (const Unanswered& change : _unanswered) Request(C_SET_BLOCK_TYPE_REQ, change.request);
   Rejoined.Raise();
 }
