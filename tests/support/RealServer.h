@@ -101,6 +101,7 @@ class RealServer {
     if (process == 0) {
       prctl(PR_SET_PDEATHSIG, SIGKILL);
       if (getppid() != parent) _exit(127);  // it was killed before that
+      setpgid(0, 0);  // or the end of the shell that has started the test would end a frozen server
       dup2(ends[1], STDOUT_FILENO);
       closefrom(STDERR_FILENO + 1);  // or it would keep the test's sockets open
       execv(words[0], const_cast<char**>(words));
