@@ -61,7 +61,15 @@ void BodyWatch::OnLateFrame() {
   std::map<const SceneEntity*, Body> bodies;
   std::set<const Chunk*> chunks;
   std::set<const SceneEntity*> others;
-  if (Scenes::Find("Game") && Playing().IsPlaying()) {
+  const bool isPlaying = Scenes::Find("Game") && Playing().IsPlaying();
+  if (!isPlaying) _turning.End();
+  if (isPlaying) {
+    if (!_turning) {
+      _turning = TheMap().BlockActioned.Subscribe([this](Vector3i cell, BlockData) {
+        const Vector3 middle = Vector3i::Map2ScenePosition(cell);
+        _turned.push_back(AABB(middle.x, middle.y, middle.z, middle.x, middle.y, middle.z).Expand(0.5f, 0.5f, 0.5f));
+      });
+    }
     for (const ChunkPtr& chunk : TheMap().Chunks()) {
       chunks.insert(chunk.get());
       for (Entity* entity : chunk->Entities()) {
@@ -80,18 +88,26 @@ void BodyWatch::OnLateFrame() {
   _bodies = std::move(bodies);
   _chunks = std::move(chunks);
   _others = std::move(others);
+  _turned.clear();
 }
 
 BodyWatch::Body BodyWatch::Look(const SceneEntity& entity) const {
   Body body{entity.BoundingBox, TouchesBlocks(entity.BoundingBox), {}};
   if (!body.isInABlock) return body;
   const auto before = _bodies.find(&entity);
-  if (before != _bodies.end() && before->second.isInABlock) {
+  const bool isKnown = before != _bodies.end();
+  if (isKnown && before->second.isInABlock) {
     body.putThere = before->second.putThere;
-  } else if (!IsBuried(body.box) || !MayBeBuried(entity)) {
-    body.putThere = Playing().Clock().Ticks();
+  } else if (!isKnown || !IsBuiltIn(before->second.box)) {
+    if (!IsBuried(body.box) || !MayBeBuried(entity)) body.putThere = Playing().Clock().Ticks();
   }
   return body;
+}
+
+// Whether blocks have come to where it was, and have not only turned.
+bool BodyWatch::IsBuiltIn(const AABB& body) const {
+  return TouchesBlocks(body) &&
+         std::ranges::none_of(_turned, [&](const AABB& cell) { return cell.IntersectWith(body); });
 }
 
 // The player by "go to"; others when they were stored so, were built in out of view, or come out of one who is buried:

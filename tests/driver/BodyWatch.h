@@ -1,5 +1,5 @@
-// Sees in each frame whether anybody was put into a block, went into one, or did not get out of one that came to him,
-// as a door does.
+// Sees in each frame whether anybody was put into a block, went into one, or did not get out of one that turned into
+// him, as a door does. One who is built in may stay there.
 #pragma once
 
 #include <cstdint>
@@ -7,8 +7,10 @@
 #include <optional>
 #include <set>
 #include <string>
+#include <vector>
 
 #include "core/maths/AABB.h"
+#include "engine/Event.h"
 #include "engine/scene/Component.h"
 
 class Chunk;
@@ -26,14 +28,17 @@ class BodyWatch : public Component {
   struct Body {
     AABB box;
     bool isInABlock = false;
-    std::optional<int64_t> putThere;  // the tick, unless it may be buried
+    std::optional<int64_t> putThere;  // the tick, unless it may be there
   };
   Body Look(const SceneEntity& entity) const;
+  bool IsBuiltIn(const AABB& body) const;
   bool MayBeBuried(const SceneEntity& entity) const;
 
   // Of the last frame.
   std::map<const SceneEntity*, Body> _bodies;
   std::set<const Chunk*> _chunks;
   std::set<const SceneEntity*> _others;  // whom it did not watch
+  std::vector<AABB> _turned;             // cells, since then
+  Subscription _turning;
   std::string _fault = "nobody";
 };
