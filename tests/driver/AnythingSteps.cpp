@@ -117,10 +117,12 @@ void PressAnything(Words&) {
       std::erase_if(afterCrafting, [](const auto& entry) { return entry.second == 0; });
     });
   }
-  bool hasLootFallen = false;  // a dying creature does not wait for the clock
-  const Subscription loot = Mob::Killed().Subscribe([&](const Mob&) { hasLootFallen = true; });
+  // Neither a dying creature waits for the clock nor land that leaves the window, with what lies there.
+  bool isDisturbed = false;
+  const Subscription loot = Mob::Killed().Subscribe([&](const Mob&) { isDisturbed = true; });
+  const Subscription leaving = TheMap().ChunkLeft.Subscribe([&](const ChunkPtr&) { isDisturbed = true; });
   PressAnyControl();
-  if (hasLootFallen) return;
+  if (isDisturbed) return;
   ++countedPresses;
   Tally after = CountItems(land);
   if (after == before || after == afterCrafting) return;  // a result may find no room
