@@ -66,7 +66,8 @@ std::vector<SharedTileEntity> SignTexts::FindNearest() const {
 }
 
 void SignTexts::Show(const SignTileEntity& sign) {
-  constexpr float kLineHeight = 0.11f;  // four lines of 15 letters fill a board
+  constexpr float kLineHeight = 0.11f;  // four lines of 15 letters fill a board, unless they are as wide as W
+  constexpr float kMostReach = 0.46f;   // of a line from its middle; the edge of the board is at 0.5
   constexpr Color kInk{48, 32, 20, 255};
 
   Vector3i position = sign.WorldPosition();
@@ -75,12 +76,15 @@ void SignTexts::Show(const SignTileEntity& sign) {
   if (!block) return;
 
   SceneObject& object = SceneObject::Create("Text", &Object());
-  object.SetLocalPosition(Vector3i::Map2ScenePosition(position) + block->TextPositionOffset());
-  object.SetLocalRotation(FromEuler({0, block->GetRotationAngle(cell.Data()), 0}));
   WorldText& text = object.Add<WorldText>(sign.Title());
   text.SetLineHeight(kLineHeight);
   text.SetColor(kInk);
   text.SetDistance(block->TextOffsetZ());
+  const Box letters = text.Bounds();  // before the object is moved and turned
+  const float reach = std::max(-letters.min.x, letters.max.x);
+  if (reach > kMostReach) text.SetLineHeight(kLineHeight * kMostReach / reach);
+  object.SetLocalPosition(Vector3i::Map2ScenePosition(position) + block->TextPositionOffset());
+  object.SetLocalRotation(FromEuler({0, block->GetRotationAngle(cell.Data()), 0}));
   _texts.emplace(position, object);
 }
 

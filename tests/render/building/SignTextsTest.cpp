@@ -45,6 +45,16 @@ TEST(SignTexts, FollowTheSigns) {
   EXPECT_LT(glm::distance(place, Vector3(-3, 64.35f, 5)), 1e-4f);
   EXPECT_LT(glm::distance(signs.Children()[0]->Forward(), Vector3(1, 0, 0)), 1e-4f);
 
+  for (std::string line : {"ЩЩЩЩЩЩЩЩЩЩЩЩЩЩЩ", "日本語日本語日本語日本語日本語", "WWWWWWWWWWWWW  "}) {
+    standing->SetTitle(line);
+    onWall->SetTitle(line);
+    EXPECT_THAT(texts(), ElementsAre(line, line));
+    for (WorldText* text : signs.FindAllInChildren<WorldText>()) {
+      EXPECT_GT(text->Bounds().min.z, 4.5f) << line;  // the edges of the board
+      EXPECT_LT(text->Bounds().max.z, 5.5f) << line;
+    }
+  }
+
   onWall->SetTitle("Inn");
   standing->SetTitle("Old mill");
   EXPECT_THAT(texts(), testing::UnorderedElementsAre("Inn", "Old mill"));
