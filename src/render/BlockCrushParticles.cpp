@@ -64,7 +64,7 @@ void BlockCrushParticles::OnCreated() {
 
 float BlockCrushParticles::BrightnessAt(const Map& map, const RayBoxCollision::Hit& hit) {
   const BlockData struck = map.GetBlockData(hit.block);
-  const Vector3i lit = struck.IsOpen() ? hit.block : hit.InFront();
+  const Vector3i lit = struck.IsSeeThrough() ? hit.block : hit.InFront();
   return map.IsLoaded(lit) ? LightComputer::LightCoef(LightComputer::GetBlockLightLevel(lit)) : 1;
 }
 

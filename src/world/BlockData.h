@@ -52,8 +52,7 @@ class BlockData {
   constexpr bool IsFluid() const { return (Id() & ~3) == 8; }
   constexpr bool IsUndestroyable() const { return Id() == 7; }       // bedrock
   constexpr bool IsPartlyTransparent() const { return Id() == 44; }  // half slabs
-  // Whether it leaves to be seen what stands beside it.
-  constexpr bool IsOpen() const { return IsTransparent() || IsPartlyTransparent(); }
+  constexpr bool IsSeeThrough() const { return IsTransparent() || IsPartlyTransparent(); }
 
   // These look the id up.
   bool IsEmpty() const { return !Traits().registered; }  // air, or an id without a block

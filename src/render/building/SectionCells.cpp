@@ -16,7 +16,7 @@ uint64_t KindOf(int id) {
   if (cell.IsStub()) return 0;
   bool isWhole = block->Shape() == Shape::Cube && !cell.IsPartlyTransparent();
   if (!cell.IsTransparent() && isWhole) return kCube;
-  return kOther | (cell.IsOpen() ? kOpen : 0);
+  return kOther | (cell.IsSeeThrough() ? kOpen : 0);
 }
 
 // By id.

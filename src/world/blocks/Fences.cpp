@@ -17,7 +17,7 @@ constexpr float kExtraHeight = 0.5f;
 
 bool FenceBlock::CheckNeighborBlocks(BlockData neighbour) {
   if (neighbour.Id() == BlockSet::FenceId || neighbour.Id() == BlockSet::FenceGateId) return true;
-  return !neighbour.IsOpen();
+  return !neighbour.IsSeeThrough();
 }
 
 namespace {

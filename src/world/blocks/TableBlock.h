@@ -146,7 +146,7 @@ constexpr CardinalDirections PlacedDirection(int metadata) {
 // Whether a face towards a neighbour can be seen: through air or another kind of see-through block, or over a half
 // slab.
 inline bool IsSeenPast(BlockData cell, BlockData neighbour) {
-  return neighbour.IsOpen() && !neighbour.IsStub() && neighbour.Id() != cell.Id();
+  return neighbour.IsSeeThrough() && !neighbour.IsStub() && neighbour.Id() != cell.Id();
 }
 
 // Whether a block can carry doors, ladders and the like: neither see-through nor leaves.
