@@ -202,13 +202,17 @@ int Account::MarketOperationVersion() const {
 }
 
 void Account::SetMarketOperationVersion(int version) {
-  if (version < 0 && !OptionsStorage::IsWalletApart()) OptionsStorage::WalletToReplace.Set(EncodePurchases());
+  if (version < 0 && !AwaitsCopy()) OptionsStorage::WalletToReplace.Set(EncodePurchases());
   OptionsStorage::MarketOperationVersion.Set(version);
 }
 
+bool Account::AwaitsCopy() const {
+  return !OptionsStorage::MarketOperationVersion.IsStored() || MarketOperationVersion() < 0 ||
+         OptionsStorage::IsWalletApart();
+}
+
 void Account::CountOperation() {
-  const bool awaitsCopy = !OptionsStorage::MarketOperationVersion.IsStored() || MarketOperationVersion() < 0;
-  if (awaitsCopy) OptionsStorage::IsWalletApart.Set(true);
+  if (AwaitsCopy()) OptionsStorage::IsWalletApart.Set(true);
   if (MarketOperationVersion() < kMost) SetMarketOperationVersion(MarketOperationVersion() + 1);
 }
 
@@ -240,6 +244,7 @@ void Account::DecodePurchases(std::string_view text) {
 void Account::CompareWithServer(std::string_view answer) {
   const std::optional<Copy> copy = Decode(answer);
   if (!copy && !answer.empty()) return PurchasesRestored.Raise(false);
+  if (OptionsStorage::SignedInUserId().empty()) ForgetSignIn();
   const bool wasApart = OptionsStorage::IsWalletApart();
   OptionsStorage::IsWalletApart.Set(false);
   if (!copy) return BecomeTheFirstCopy();
@@ -248,6 +253,15 @@ void Account::CompareWithServer(std::string_view answer) {
   const Copy replaced = Decode(OptionsStorage::WalletToReplace()).value_or(Copy());
   DecodePurchases(Encode(Sum(*copy, Since(replaced, Current()))));
   Persist();
+}
+
+// It may have ended before the user's copy came. The device's wallet then goes on from the version that it had, with
+// all operations since, which were counted from -1.
+void Account::ForgetSignIn() {
+  const std::optional<Copy> own = AwaitsCopy() ? Decode(OptionsStorage::WalletToReplace()) : std::nullopt;
+  if (!own) return;
+  OptionsStorage::MarketOperationVersion.Set(Saturated(int64_t{own->version} + 1 + MarketOperationVersion()));
+  OptionsStorage::IsWalletApart.Set(false);
 }
 
 // Newer than the wallet of fresh preferences, which may meet it one day.

@@ -75,7 +75,8 @@ class Account {
 
   // What the server answers when it is asked for its copy; when it has none, this wallet becomes it. The copy goes to
   // DecodePurchases, unless the wallet is apart: something was bought on fresh preferences, or since a sign-in, before
-  // this copy came. Then that is added to it.
+  // this copy came. Then that is added to it. A wallet that awaits a user's copy is the device's again once he is no
+  // longer signed in, as at the next start.
   void CompareWithServer(std::string_view answer);
 
   // Writes the wallet to the disk, and then has it saved on the server: WalletSession hears the event and sends its
@@ -86,7 +87,9 @@ class Account {
  private:
   void ReadPurchases();
   void UnlockBoughtSkins();
+  bool AwaitsCopy() const;
   void CountOperation();
+  void ForgetSignIn();
   void BecomeTheFirstCopy();
 
   const StoreItemSet& _priceList;

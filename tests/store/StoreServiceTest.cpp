@@ -203,21 +203,31 @@ TEST_F(Buying, OnlyASoundNewerCopyIsTaken) {
   }
 }
 
-// On a device with 100 coins and a compass the player signs in, and buys before the user's own wallet comes.
-TEST_F(Buying, WhatIsBoughtAfterASignInOutlivesTheUsersCopy) {
+// On a device with 100 coins and a compass the player signs in, and buys before the user's own wallet comes. The end of
+// the program signs him out. At the last start a copy comes: that of who has signed in again, or else the device's.
+TEST_F(Buying, WhatIsBoughtAfterASignInOutlivesTheCopyThatComes) {
   const std::string copy = "Coins: 40\nPurchaseId: Fox\nMarketOperationVersion: ";
   const struct {
     std::string copy;
     std::vector<const char*> items;
     int coins, version;
     const char* purchases;
+    std::vector<const char*> laterUsers = {"Ada"};
   } cases[] = {
       {copy + "7", {}, 40, 7, "Fox"},
       {copy + "7", {"coins"}, 540, 8, "Fox"},
-      {copy + "0", {"coins", "Owl"}, 480, 2, "Fox&Owl"},
+      {copy + "0", {"coins", "Owl"}, 480, 1, "Fox&Owl"},
       {copy + "7", {"Owl"}, 40, 8, "Fox&Owl"},  // paid from the other wallet
       {"", {}, 100, 1, "compass"},
       {"", {"coins"}, 600, 1, "compass"},
+      {copy + "7", {"coins"}, 540, 8, "Fox", {"", "Bob"}},
+      {copy + "0", {}, 100, 1, "compass", {""}},
+      {copy + "0", {"coins", "Owl"}, 540, 3, "compass&Owl", {""}},
+      {copy + "0", {}, 100, 1, "compass", {"Bob", ""}},
+  };
+  const auto signIn = [this](const char* user) {
+    phone.signIn->user = {.isAuthenticated = *user != '\0', .id = user};
+    if (*user != '\0') Wallet().SetMarketOperationVersion(-1);
   };
   for (const auto& each : cases) {
     SCOPED_TRACE(&each - cases);
@@ -227,7 +237,7 @@ TEST_F(Buying, WhatIsBoughtAfterASignInOutlivesTheUsersCopy) {
              Entry("Fox", "SKIN") + Entry("Owl", "SKIN", "price: 60"));
     Store().Purchase("compass");
     Wallet().SetCoins(100);
-    Wallet().SetMarketOperationVersion(-1);
+    signIn("Ada");
     sent.clear();
     for (const char* item : each.items) {
       Store().Purchase(item);
@@ -236,13 +246,16 @@ TEST_F(Buying, WhatIsBoughtAfterASignInOutlivesTheUsersCopy) {
     }
     EXPECT_THAT(sent, testing::IsEmpty());  // it would replace the copy
 
-    Restart();
+    for (const char* user : each.laterUsers) {
+      Restart();
+      signIn(user);
+    }
     Hear();
     Wallet().CompareWithServer(each.copy);
     EXPECT_EQ(Wallet().Coins(), each.coins);
     EXPECT_EQ(Wallet().MarketOperationVersion(), each.version);
     EXPECT_EQ(OptionsStorage::Purchases(), each.purchases);
-    EXPECT_EQ(sent.empty(), each.items.empty() && !each.copy.empty());
+    EXPECT_EQ(sent.empty(), each.version == 7);  // taken as it was
   }
 }
 

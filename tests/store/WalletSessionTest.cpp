@@ -104,7 +104,7 @@ TEST_F(Session, UsesTheConnectionThatStands) {
   Open();
   Restore();
   Wallet().SetCoins(1);
-  Wallet().SetMarketOperationVersion(-1);
+  Wallet().SetMarketOperationVersion(0);
   Restore();
   EXPECT_EQ(Wallet().Coins(), 40);
   EXPECT_EQ(peer.logins, 1);
