@@ -187,10 +187,7 @@ void Game::OnInitialBuildCompleted() {
   }
 
   if (!Globals::IsMultiplayerMode) {
-    _autoSaver = &Object().Add<AutoSaver>([this] {
-      Mob::LeaveLoot();
-      return _storage->Save(StoredPlayer(), _clock.Ticks());
-    });
+    _autoSaver = &Object().Add<AutoSaver>([this] { return Save(); });
     Listen(_autoSaver->Failed, [this](const std::exception& error) { SaveFailed.Raise(error); });
   }
   LivingEntity::IsAttackOnPlayerDisabled = false;
@@ -253,10 +250,15 @@ PlayerState Game::StoredPlayer() const {
   return state;
 }
 
+std::shared_future<void> Game::Save() {
+  Mob::LeaveLoot();
+  return _storage->Save(StoredPlayer(), _clock.Ticks());
+}
+
 std::optional<std::string> Game::SaveAndWait() {
-  _autoSaver->Save();
+  if (!_isPlaying) return std::nullopt;
   try {
-    _storage->LastSave().get();
+    Save().get();
   } catch (const std::exception& error) {
     if (!_storage->IsLastSaveSafe()) return SaveFailureText(error);
   }

@@ -72,7 +72,8 @@ class Game : public Component {
   // Takes over the settings for the picture and the player's steps.
   void InitOptions();
   // For what is to be paid for: saves as the auto-saver would, and returns only when that has ended. The answer is
-  // none, or what to tell the player when the disk has refused the world.
+  // none, or what to tell the player when the disk has refused the world. While the world loads nobody can pay, and
+  // nothing is saved: what a restored wallet brings then belongs to the next save.
   std::optional<std::string> SaveAndWait();
   // A sleeping player lies in the floor below the bed, and is stored as standing where he will get up.
   struct Pose {
@@ -112,6 +113,7 @@ class Game : public Component {
   void OnInitialBuildCompleted();
   void FollowCamera();
   void SetSaveTimer(bool isRunning);
+  std::shared_future<void> Save();
   void SaveScreenshot();
   Routine SaveGameRoutine(std::optional<SavedGame> keepAs);
   void Keep(const SavedGame& game);
