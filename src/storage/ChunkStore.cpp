@@ -105,9 +105,11 @@ ChunkStore::Loaded ChunkStore::Load(Vector2i position, const Bytes* packed) {
 // ---- Asking for a save ----
 
 std::shared_future<void> ChunkStore::Save(Which which, Bytes level) {
-  const std::vector<ChunkPtr> window = _map.Chunks();  // first: what leaves it from now on is stored all the same
-  _map.Update();                                       // brings to rest, and so stores, what had left it before
-  for (const ChunkPtr& chunk : window) {
+  // First: what leaves the window from now on is stored all the same. What had left it before comes to rest with the
+  // update, which stores it too, unless it has just come back.
+  std::vector<ChunkPtr> chunks = _map.Chunks();
+  std::ranges::move(_map.Update(), std::back_inserter(chunks));
+  for (const ChunkPtr& chunk : chunks) {
     Storing.Raise(*chunk);
     if (which == Which::All || NeedsSaving(*chunk)) StoreLater(chunk);
   }

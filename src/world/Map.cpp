@@ -143,7 +143,7 @@ void Map::SettleLater(ChunkPtr chunk) {
   _unsettled.push_back(std::move(chunk));
 }
 
-void Map::Update() {
+std::vector<ChunkPtr> Map::Update() {
   std::vector<ChunkPtr> chunks;
   {
     std::lock_guard lock(_unsettledMutex);
@@ -165,6 +165,7 @@ void Map::Update() {
       ChunkLeft.Raise(chunk);
     }
   }
+  return chunks;
 }
 
 // ---- Chunks ----

@@ -82,8 +82,8 @@ class Map {
   void Clear();
 
   // Main thread, once a frame and before the last save: what workers have brought into or taken out of the window comes
-  // to life or to rest. Never lost, whatever else is dropped.
-  void Update();
+  // to life or to rest. Never lost, whatever else is dropped. Answers which chunks these were.
+  std::vector<ChunkPtr> Update();
   // Main thread. A chunk has come to rest outside the window: it is complete and may be stored.
   Event<const ChunkPtr&> ChunkLeft;
   // Main thread. A tile entity came with its chunk, or went with it. Those of placed and removed blocks are not told.

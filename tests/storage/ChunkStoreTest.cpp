@@ -142,6 +142,19 @@ TEST_F(ChunkStoreTest, WhatLeavesTheWindowWhileASaveBeginsBelongsToIt) {
   EXPECT_TRUE(IsOnDisk({3, 3}));
 }
 
+TEST_F(ChunkStoreTest, WhatComesBackWhileASaveBeginsBelongsToItToo) {
+  Build({0, 0});
+  const ChunkPtr chunk = Build({3, 3});
+  map.Resize(Bounds2i({1, 0}, {4, 3}));
+  map.Resize(kFarAway);
+  const Subscription moving = map.ChunkLeft.Subscribe([&](const ChunkPtr&) {
+    map.Resize(kHere);
+    map.SetChunk(chunk);
+  });
+  SaveAll();
+  EXPECT_TRUE(IsOnDisk({3, 3}));
+}
+
 // What is built while a save is still being packed and written belongs to the next one, also in chunks that leave.
 TEST_F(ChunkStoreTest, EverySaveHoldsItsOwnMoment) {
   const auto fill = [](const ChunkPtr& chunk, int number) {
