@@ -56,7 +56,8 @@ void FingerGesturesWrapper::OnInput() {
     _current = touch.finger;
     switch (touch.phase) {
       case Touch::Phase::Began:
-        _fingers[touch.finger] = {.start = touch.position, .place = touch.position};
+        _fingers[touch.finger] = {
+            .mayTap = Pointer::IsMeant(touch.position), .start = touch.position, .place = touch.position};
         Note("OnFingerDown: [Ind: {0}|Pos: {1}]", touch);
         FingerDown.Raise(touch.finger, touch.position);
         break;
@@ -104,7 +105,7 @@ void FingerGesturesWrapper::Lift(const Touch& touch) {
   Note("OnFingerUp: [Ind: {0}|Pos: {1}|Delta.magnitude: {3}|Ratio: {4}]", touch);
   FingerUp.Raise(touch.finger, touch.position);
   const bool isStill = glm::length(touch.movement) * Interface::UnitsPerPixel() < StillUnits();
-  if (isStill && touch.seconds < kRestSeconds) {
+  if (isStill && finger.mayTap && touch.seconds < kRestSeconds) {
     Note("OnTap: [Pos: {1}]", touch);
     Tap.Raise(touch.finger, touch.position);
   }

@@ -33,7 +33,7 @@ class FingerGesturesWrapper : public Component {
 
  private:
   struct Finger {
-    bool isStationary = false, isDragging = false;
+    bool mayTap = false, isStationary = false, isDragging = false;
     Vector2 start{0}, place{0};
   };
   void Hold(const Touch& touch);

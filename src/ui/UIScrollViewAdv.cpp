@@ -147,7 +147,7 @@ float UIScrollViewAdv::Overshoot() const {
 
 bool UIScrollViewAdv::OnCaught() {
   _fingers++;
-  return std::abs(std::exchange(_speed, 0.0f)) > kTooFastToClick;
+  return std::abs(std::exchange(_speed, 0.0f)) > kTooFastToClick || Overshoot() != 0;
 }
 
 // Past an end the list follows less and less.

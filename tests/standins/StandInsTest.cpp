@@ -30,6 +30,7 @@ class StandInsTest : public ServicesTest {
     Frames();
     ASSERT_NE(Window::Top(), nullptr);
     const Vector2 pixel = Interface::ToPixels(Ui(Window::Top()->Object())[button].Object().Position());
+    while (!Pointer::IsMeant(pixel)) Frames();
     Input::SimulateTouchDown(0, pixel);
     Frames();
     Input::SimulateTouchUp(0, pixel);

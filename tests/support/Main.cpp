@@ -1,5 +1,5 @@
-// Each test begins with the same chance and the same patience, whichever ran before it. Its log is shown only when it
-// fails or ends the program.
+// Each test begins with the same chance and the same patience, a second after the one before it. Its log is shown only
+// when it fails or ends the program.
 
 #include <gtest/gtest.h>
 #include <stdio_ext.h>
@@ -10,6 +10,7 @@
 
 #include "engine/Patience.h"
 #include "engine/Random.h"
+#include "engine/Time.h"
 #include "support/WaitFor.h"
 
 // Called before a sanitizer ends the program. Null where there is none.
@@ -48,6 +49,7 @@ class EachTest : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     Random::SetSeed(1);
     Patience::Factor = kPatienceOfTests;
+    Time::BeginFrame(1);
   }
   void OnTestEnd(const testing::TestInfo& test) override {
     if (test.result()->Failed()) std::fflush(stderr);

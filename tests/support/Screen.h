@@ -42,6 +42,7 @@ class Screen {
   }
   static void Click(const Ui& ui) {
     const Vector2 place = MiddleOf(ui);
+    while (!Pointer::IsMeant(Interface::ToPixels(place))) RunFrames();
     Down(place);
     Up(place);
   }

@@ -38,6 +38,32 @@ TEST_F(ControlsTest, AReleaseAlwaysReachesWhatWasPressedButAClickDoesNot) {
   EXPECT_THAT(heard, IsEmpty()) << "It is disabled";
 }
 
+TEST_F(ControlsTest, TheSecondTapOfTwoIsForWhatTheFirstWasOnOrForNothing) {
+  BlankWindow& other = Window::Make<BlankWindow>();
+  ui.Button("Open", {}, [&] { other.Show(); }).Size({400, 80}).At(Side::Middle);
+  other.ui.Button("Close", {}, [&] { other.Hide(); }).Size({400, 80}).At(Side::Middle);
+  struct Case {
+    std::vector<float> taps;  // places
+    int pause;                // frames after each
+    bool isOpen;
+  };
+  for (const auto& [taps, pause, isOpen] : std::vector<Case>{{{0}, 6, true},
+                                                             {{0, 50}, 6, true},
+                                                             {{0, 50}, 15, true},
+                                                             {{0, 0, 50, 0, 0}, 6, true},  // until the hand rests
+                                                             {{0, 50}, 20, false},
+                                                             {{0, 70}, 6, false}}) {  // aimed at
+    for (const float x : taps) {
+      Down({x, 0});
+      Up({x, 0});
+      RunFrames(pause);
+    }
+    EXPECT_EQ(other.IsShown(), isOpen) << taps.size() << " taps, " << pause;
+    other.Hide();
+    RunFrames(20);
+  }
+}
+
 TEST_F(ControlsTest, TheBackKeyTakesOneStepAPress) {
   Hear(Window::BackInScene(), "scene");
   Window::Make<BlankWindow>(Window::Role::Behind).Show();
@@ -208,11 +234,22 @@ TEST_F(ListTest, ARestlessThumbClicks) {
   }
 }
 
+TEST_F(ListTest, AStrokeClicksNothingThoughAllIsInSight) {
+  const Ui rows = window.ui.ScrollColumn("Short").Size({400, 300}).At(Side::Middle);
+  rows.RowButton("Row", {}, {}, [this] { heard.push_back("clicked"); }).Height(200);
+  for (const auto& [way, clicks] : {std::pair(35.0f, 1), {45.0f, 0}}) {
+    Pull(way, 1);
+    EXPECT_EQ(std::ranges::count(std::exchange(heard, {}), "clicked"), clicks) << way;
+  }
+}
+
 TEST_F(ListTest, EndsAreToldAndSpringBack) {
   Hear(list->TopReached, "top");
   Hear(list->BottomReached, "bottom");
   Pull(-20, 5);
   EXPECT_LT(list->Offset(), -10);
+  RunFrames(8);
+  Pull(0, 1);  // a touch only stops it
   RunFrames(60);
   EXPECT_EQ(list->Offset(), 0);
   EXPECT_THAT(heard, testing::AllOf(Contains("top"), testing::Each("top")));

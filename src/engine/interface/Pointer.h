@@ -4,8 +4,9 @@
 //   Listen(door.Clicked, [this] { Open(); });
 //
 // Everything that a finger does goes to the object on which it went down. A finger that drags clicks no more: in a list
-// it does so after 16 units, 1.3 mm on a phone; elsewhere it also has to leave the object. A drag and the wheel reach
-// the nearest Touchable above that scrolls, too, unless the pressed one keeps its drags, which then begin at once.
+// it does so after 16 units, 1.3 mm on a phone, or after 40 while all is in sight; elsewhere it also has to leave the
+// object. A drag and the wheel reach the nearest Touchable above that scrolls, too, unless the pressed one keeps its
+// drags, which then begin at once.
 // Places and ways are in units below the interface's root.
 #pragma once
 
@@ -40,7 +41,8 @@ class Touchable : public Component {
   virtual void OnHovered(bool hovered) { Hovered.Raise(hovered); }
 
   // ---- For what scrolls ----
-  virtual bool Scrolls() const { return false; }
+  virtual bool IsList() const { return false; }
+  virtual bool Scrolls() const { return false; }  // a list does not while all is in sight
   // A finger went down on it or on something in it. True when that only stopped it: then there is no click.
   virtual bool OnCaught() { return false; }
   virtual void OnPulled(Vector2 /*way*/) {}
@@ -59,6 +61,12 @@ class Pointer {
 
   // The engine's call in each frame, before the components' OnInput.
   static void Run();
+
+  // For a window that comes unasked: for 0.6 s nobody can mean it, and touches press nothing.
+  static void IgnoreUntilSeen();
+  // Whether a touch that begins there now may press something or be a tap. The second tap of two belongs to what the
+  // first was on; when that has opened or closed something, it was not meant for what lies there now.
+  static bool IsMeant(Vector2 pixel);
 
   // Whether this finger went down on a widget that takes touches. Holds through the frame in which it is lifted.
   static bool BeganOnControl(int finger);
