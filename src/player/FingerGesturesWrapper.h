@@ -26,6 +26,8 @@ class FingerGesturesWrapper : public Component {
 
   // Whether the finger went down on a button, a window or another control. Such a one never digs, builds or looks.
   bool BeganOnControl(int finger) const;
+  // Whether a finger that is down never went farther than a thumb rolls that means to rest.
+  bool HasOnlyRolled(int finger) const;
   // The finger that was last told of, while it is down and inside these pixels; else the smallest int.
   int GetCurrentFingerIndexWithinRect(const Rectangle& screenRect) const;
 
@@ -33,8 +35,9 @@ class FingerGesturesWrapper : public Component {
 
  private:
   struct Finger {
-    bool mayTap = false, isStationary = false, isDragging = false;
+    bool mayTap = false, isStationary = false, isDragging = false, hasOnlyRolled = true;
     Vector2 start{0}, place{0};
+    Vector2 dragged{0};  // how far its drag has been told
   };
   void Hold(const Touch& touch);
   void Lift(const Touch& touch);

@@ -13,7 +13,9 @@
 #include "support/Camp.h"
 
 using namespace BlockSet;
+using testing::Contains;
 using testing::ElementsAre;
+using testing::StartsWith;
 
 namespace {
 
@@ -133,7 +135,41 @@ TEST_F(PlayerInputTest, LooksRoundAndNeverOver) {
   EXPECT_NEAR(ToEuler(camp.player.HeadRotation()).x, 89, 0.1f);
   Frames(2);  // rests now, but it was a drag
   Up();
-  EXPECT_THAT(Told(), testing::Not(testing::Contains(testing::StartsWith("start"))));
+  EXPECT_THAT(Told(), testing::Not(Contains(StartsWith("start"))));
+}
+
+TEST_F(PlayerInputTest, AThumbThatRollsStillTapsAndDigsButOneThatWentFartherLooks) {
+  camp.Hold(WOOD_PICK_ID);
+  struct Case {
+    float there, back;  // pixels; a millimetre has 12.6
+    bool isMeant;
+  };
+  for (auto [there, back, isMeant] : {Case{10, 0, true}, {25, 0, false}, {25, 25, false}}) {
+    const auto touch = [&](float seconds) {
+      input.SetRotationAngle({0, 70});
+      Down();
+      Drag({there, 0}, 3);
+      Drag({-back, 0}, 3);
+      Frames(seconds);
+    };
+    touch(0.1f);
+    Up();
+    EXPECT_EQ(testing::Value(Told(), Contains(StartsWith("build"))), isMeant) << there << " and " << back;
+    touch(0.8f);
+    Drag({10, 0}, 5);  // while it digs
+    Frames(1);
+    Up();
+    EXPECT_EQ(testing::Value(Told(), Contains(StartsWith("dig"))), isMeant) << there << " and " << back;
+  }
+}
+
+TEST_F(PlayerInputTest, LooksRoundSlowlyWithoutDigging) {
+  input.SetRotationAngle({0, 70});
+  Down();
+  Drag({30, 0}, 150);
+  Up();
+  EXPECT_GT(camp.player.Yaw(), 10);
+  EXPECT_THAT(Told(), ElementsAre("down 0.3", "stop 2.5", "up 2.5"));
 }
 
 TEST_F(PlayerInputTest, KeepsTheViewWhenItIsInvertedAndAWindowWasOpen) {
