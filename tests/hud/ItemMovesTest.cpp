@@ -8,8 +8,8 @@ namespace {
 class ItemMovesTest : public testing::Test, protected ToolboxCamp {};
 
 TEST_F(ItemMovesTest, ALongerPressMovesMore) {
-  for (auto [size, progress, amount] :
-       std::vector<std::tuple<int, float, int>>{{64, 0, 1}, {64, 0.5f, 32}, {64, 1, 64}, {3, 0.34f, 2}, {1, 0.9f, 1}}) {
+  for (auto [size, progress, amount] : std::vector<std::tuple<int, float, int>>{
+           {64, 0, 1}, {64, 0.14f, 1}, {64, 0.5f, 32}, {64, 1, 64}, {3, 0.34f, 2}, {1, 0.9f, 1}}) {
     EXPECT_EQ(ItemMoves::AmountOf(*New(STONE_ID, size), progress), amount) << size << " " << progress;
   }
 }

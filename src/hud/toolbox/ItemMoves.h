@@ -15,7 +15,7 @@ struct Recipe;
 
 namespace ItemMoves {
 
-// How many a press moves that has come this far, from 0 to 1: at least one.
+// How many a press moves that has come this far, from 0 to 1. A tap, which lasts up to 0.3 s, moves one.
 uint8_t AmountOf(const ItemStack& stack, float progress);
 
 // ---- These tell whether anything has moved ----
