@@ -129,9 +129,9 @@ class Map {
   // False, and nothing changes, on bedrock, outside the world's height, and for a cell without a block. To announce it
   // is to raise BlockAdded, or BlockActioned when only the metadata is new.
   bool SetBlockAndRecompute(BlockData cell, Vector3i position, Announce announce);
-  // The same, announced also to the others in a room: for blocks that become others, as a door that opens or farmland
-  // under a stone. Theirs do so only when they are told.
-  bool SetBlockForAll(BlockData cell, Vector3i position);
+  // The same, and the others in a room are told: of what an item places, and of blocks that become others, as a door
+  // that opens or farmland under a stone. Theirs do so only when they are told.
+  bool SetBlockForAll(BlockData cell, Vector3i position, Announce announce = Announce::Yes);
   // False, and nothing changes, on bedrock and outside the world's height.
   bool RemoveBlock(Vector3i position);
   // Changes made while one lives, such as those of an explosion, are lit once at its end:
@@ -150,8 +150,8 @@ class Map {
   // The cell alone, with its counts: for generators.
   ChunkPtr SetBlock(BlockData cell, Vector3i position);
 
-  // A change that the others in a room have to hear of. SetBlockAndRecompute and RemoveBlock do not raise it, whoever
-  // acts does: items that place a block, SetBlockForAll, and Block::BreakBlock, also in an explosion.
+  // A change that the others in a room have to hear of. SetBlockAndRecompute and RemoveBlock do not raise it, only
+  // SetBlockForAll and Block::BreakBlock, also in an explosion.
   Event<const BlockChange&> SetBlockEvent;
   void OnSetBlock(const BlockChange& change) { SetBlockEvent.Raise(change); }
   Event<Vector3i, BlockData> BlockAdded, BlockActioned;                    // with the new cell

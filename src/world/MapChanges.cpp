@@ -61,9 +61,9 @@ bool Map::SetBlockAndRecompute(BlockData cell, Vector3i position, Announce annou
   return true;
 }
 
-bool Map::SetBlockForAll(BlockData cell, Vector3i position) {
+bool Map::SetBlockForAll(BlockData cell, Vector3i position, Announce announce) {
   const BlockData before = GetBlockData(position);
-  if (!SetBlockAndRecompute(cell, position, Announce::Yes)) return false;
+  if (!SetBlockAndRecompute(cell, position, announce)) return false;
   OnSetBlock(BlockChange::Of(position, cell, before));
   return true;
 }

@@ -145,7 +145,12 @@ TEST_F(SharedLandTest, IsTheSameForAllPlayersWhateverOneDoes) {
       Land land(number);
       const Subscription told = land.map.SetBlockEvent.Subscribe([&](const BlockChange& change) {
         changes.push_back(BlockInfo::At(change.position, change.id, change.data));
-        std::erase_if(last, [&](const BlockInfo& old) { return old.Position() == change.position; });
+        const auto old = std::ranges::find(last, change.position, &BlockInfo::Position);
+        if (old != last.end()) {
+          const auto replaced = BlockInfo::At(change.position, change.previousId, change.previousData);
+          EXPECT_EQ(*old, replaced) << "after a broken link the server would drop it";
+          last.erase(old);
+        }
         last.push_back(changes.back());
       });
       while (changes.size() < 300) land.Act();
