@@ -164,7 +164,7 @@ class Multiplayer final : private NetworkWorker::Client {
   void OnJoined(RoomResponse response);
   void OnJoinRefused(int8_t error, const std::string& message);
   void OnRooms(const RoomsPacket& packet);
-  void OnBlock(int authorId, BEBinaryParser& payload);
+  void OnBlock(BEBinaryParser& payload);
   void OnBlocks(const ModifiedBlockPack& pack);
   void OnPlayers(std::vector<PlayerInfo> players);
   void OnPlayerJoined(PlayerInfo player);
@@ -195,13 +195,9 @@ class Multiplayer final : private NetworkWorker::Client {
     void Add(const std::vector<Item>& more, int packetCount);
   };
   Transfer<BlockInfo> _blocks;
-  // Changes that the server may not have, in their order. They are sent again after a broken link, unless somebody
-  // else's change of the cell has come since.
-  struct Unanswered {
-    BlockRequest request;
-    bool isReplaced = false;
-  };
-  std::deque<Unanswered> _unanswered;
+  // Changes that the server may not have, in their order. They are sent again after a broken link, with the latest news
+  // of their cells: where two have changed one, a server that dies may forget both, and both players see that news.
+  std::deque<BlockRequest> _unanswered;
   std::array<Transfer<RoomPack>, 4> _rooms;
 
   Bytes _frame;

@@ -129,14 +129,18 @@ TEST_F(NetworkWorkerTest, ComesBackIntoTheRoomThatThePlayerMade) {
   }
 }
 
-// Ann has changed six cells. The first change is answered; Bob has changed the third cell since.
+// Ann has changed six cells. The first change is answered. The next two were Bob's too: his came later in the one, hers
+// in the other.
 TEST_F(NetworkWorkerTest, SendsAgainWhatTheRoomMayNotHave) {
   PlayInRoom();
   const auto put = [&](int x) { session.SetBlock({x, 2, 3}, 5, 0, 0, 0); };
-  const auto request = [](int x) { return Frame(27, Change(x, 2, 3, 0, 0, 5) + Hex("00 00"), 7); };
+  const auto request = [](int x, int type = 5, int before = 0) {
+    return Frame(27, Change(x, 2, 3, 0, 0, type) + U8(before) + U8(0), 7);
+  };
   for (int x = 0; x < 5; x++) put(x);
   for (int x = 0; x < 5; x++) EXPECT_EQ(server.Next(), request(x));
-  Hear(Frame(28) + Frame(29, Change(2, 2, 3, 0, 0, 41), 8) + Frame(29, Change(3, 2, 3, 0, 0, 5), 7));
+  const auto news = [](int x, int type, int author) { return Frame(29, Change(x, 2, 3, 0, 0, type), author); };
+  Hear(Frame(28) + news(1, 41, 8) + news(2, 41, 8) + news(2, 5, 7));
   BreakTheLink();
   put(5);
 
@@ -144,7 +148,8 @@ TEST_F(NetworkWorkerTest, SendsAgainWhatTheRoomMayNotHave) {
   server.Send(Frame(2, I32(7) + Str("Ann") + U8(0)));
   EXPECT_EQ(TypeOf(server.Next()), 18);
   EXPECT_EQ(Hear(Frame(19, Hex("00 00"))).back(), "Rejoined");
-  for (int x : {1, 3, 4, 5}) EXPECT_EQ(server.Next(), request(x));
+  for (const std::string& again : {request(1, 41, 41), request(2, 5, 5), request(3), request(4), request(5)})
+    EXPECT_EQ(server.Next(), again);
   session.SendChatMessage("Done");
   EXPECT_EQ(TypeOf(server.Next()), 10);
 }

@@ -51,6 +51,13 @@ class TogetherTest : public testing::Test {
     Globals::IsGameMode = Globals::IsMultiplayerMode = false;
     EXPECT_TRUE(server.Stop());
   }
+  // Both have heard of all changes so far.
+  void Meet() {
+    ann.session.SendChatMessage("Done");  // follows her changes
+    bob.Await("ChatMsgReceived '[u]Ann");
+    bob.session.SendChatMessage("Done");
+    for (Player* player : {&ann, &bob}) player->Await("ChatMsgReceived '[u]Bob");
+  }
 
   const bool patience = (NetworkWorker::PingTimeoutMs = NetworkWorker::ConnectTimeoutMs = 600'000);
   TemporaryFolder folder;
@@ -86,12 +93,15 @@ TEST_F(TogetherTest, AllComeBackToAServerThatWasKilled) {
   ann.session.SetBlock({1, 2, 3}, 4, 0, 0, 0);
   ann.session.SavePurchasedItems("coins");
   ann.Settle("Ann");
+  server.SetDiskFull(true);
+  for (Player* player : {&ann, &bob}) player->session.SetBlock({5, 6, 7}, 0, 1, 0, 0);  // both dig the same block
+  Meet();
   server.Kill();
   server.Start();
 
   for (Player* player : {&ann, &bob}) {
     player->Await("Rejoined");
-    EXPECT_EQ(player->Await("ModifiedBlocks"), "ModifiedBlocks [1,2,3=4:0]");
+    EXPECT_EQ(player->Await("ModifiedBlocks"), "ModifiedBlocks [1,2,3=4:0 5,6,7=0:0]");
     DeliverUntil([&] {
       return player->session.Enemies().size() == 1 && player->session.Enemies().begin()->second.camera.at.y == 2;
     });
@@ -171,10 +181,7 @@ TEST_F(TogetherTest, BuildersWhoseLinksBreakSeeTheSameInTheEnd) {
       return back == 2;
     });
   }
-  ann.session.SendChatMessage("Done");  // follows her changes
-  bob.Await("ChatMsgReceived '[u]Ann");
-  bob.session.SendChatMessage("Done");
-  for (Player* player : {&ann, &bob}) player->Await("ChatMsgReceived '[u]Bob");
+  Meet();
   EXPECT_EQ(lands[0].blocks, lands[1].blocks);
 
   Player cy("Cy");

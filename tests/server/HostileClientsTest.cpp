@@ -160,22 +160,16 @@ TEST_F(HostileClientsTest, AThousandRequestsForLists) {
 
 TEST_F(HostileClientsTest, ANewcomerWhomTheFullDiskDoesNotTake) {
   LogIn("Ann");
-  server.Stop();
-  const auto before = signal(SIGXFSZ, SIG_IGN);  // the server inherits it
-  server.Start();
-  signal(SIGXFSZ, before);
-  const rlimit none{0, RLIM_INFINITY}, any{RLIM_INFINITY, RLIM_INFINITY};
-  prlimit(server.Process(), RLIMIT_FSIZE, &none, nullptr);
-
+  server.SetDiskFull(true);
   ScriptedPeer newcomer = ScriptedPeer::To(server.RoomsPort()), ann = ScriptedPeer::To(server.RoomsPort());
   newcomer.Send(LoginOf("Cy", "device of Cy"));
   ann.Send(LoginOf("Ann", "device of Ann"));
   EXPECT_EQ(ann.Next(), Frame(2, I32(1) + Str("Ann") + U8(0), 1));
   EXPECT_FALSE(IsReadable(newcomer.Socket())) << "his id is not safe yet";
-  prlimit(server.Process(), RLIMIT_FSIZE, &any, nullptr);
+  server.SetDiskFull(false);
   EXPECT_EQ(newcomer.Next(), Frame(2, I32(2) + Str("Cy") + U8(0), 2));
 
-  prlimit(server.Process(), RLIMIT_FSIZE, &none, nullptr);
+  server.SetDiskFull(true);
   ann.Send(Frame(58, Str("her wallet")) + Frame(60));
   EXPECT_EQ(TypeOf(ann.Next()), 61);
   EXPECT_FALSE(server.Stop()) << "the wallet is lost, and somebody has to hear of it";

@@ -11,6 +11,7 @@
 #include <poll.h>
 #include <signal.h>
 #include <sys/prctl.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -88,6 +89,12 @@ class RealServer {
     if (_process) kill(_process, SIGCONT);
   }
 
+  // No file of the server can grow: what it hears reaches no disk, and it answers nothing that waits for that.
+  void SetDiskFull(bool isFull) {
+    const rlimit limit{isFull ? 0 : RLIM_INFINITY, RLIM_INFINITY};
+    prlimit(_process, RLIMIT_FSIZE, &limit, nullptr);
+  }
+
  private:
   // Answers the first line that it prints.
   std::string Launch() {
@@ -101,7 +108,8 @@ class RealServer {
     if (process == 0) {
       prctl(PR_SET_PDEATHSIG, SIGKILL);
       if (getppid() != parent) _exit(127);  // it was killed before that
-      setpgid(0, 0);  // or the end of the shell that has started the test would end a frozen server
+      setpgid(0, 0);             // or the end of the shell that has started the test would end a frozen server
+      signal(SIGXFSZ, SIG_IGN);  // a full disk is a failed write
       dup2(ends[1], STDOUT_FILENO);
       closefrom(STDERR_FILENO + 1);  // or it would keep the test's sockets open
       execv(words[0], const_cast<char**>(words));
