@@ -208,12 +208,12 @@ void RunUntil(const std::function<bool()>& condition, const std::string& whatWen
   constexpr double kPatience = 60;
   const double frameTime = Time::Seconds();
   const int64_t clock = Time::ClockMilliseconds();
-  while (!condition()) {
+  for (;; RunFrame()) {
+    if (Engine::IsQuitting()) throw InvalidOperationError("The program was asked to end");
+    if (condition()) return;
     const bool isTooLate =
         Time::Seconds() - frameTime > kPatience && Time::ClockMilliseconds() - clock > kLongestWait.count() * 1000;
-    if (Engine::IsQuitting()) throw InvalidOperationError("The program was asked to end");
     if (isTooLate) throw TimeoutError(whatWentWrong);
-    RunFrame();
   }
 }
 

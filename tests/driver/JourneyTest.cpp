@@ -96,4 +96,6 @@ TEST_F(JourneyTest, AGameThatEndsTooEarlyHasFailed) {
   EXPECT_TRUE(Play("quit\n\nexpect the end  # by itself\n")) << _log;
   EXPECT_FALSE(Play("expect frame > 0\nwait 1 frame")) << "it goes on without the game";
   EXPECT_THAT(_log, HasSubstr("trip.txt:1: The game has ended"));
+  EXPECT_THROW(Journey::RunUntil([] { return true; }, "Too late"), InvalidOperationError)
+      << "a step that tries again and again would go on for ever";
 }
