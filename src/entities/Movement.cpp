@@ -170,8 +170,9 @@ void SceneEntity::MakeRoom() {
   BoundingBox = whole;
   _needsRoom = !Map::Instance()->MakeRoom(BoundingBox);
   if (!_needsRoom || BoundingBox != whole) return;
-  // His middle is in a block: that above one who has become small, or one that has come to him.
-  BoundingBox = IsFree(fitting) ? fitting : BesideTheBlock(whole);
+  // His middle is in a block: that above one who has become small, or one that has come to him. Then only what
+  // he takes up counts: the whole of him might look out behind a wall.
+  BoundingBox = BesideTheBlock(fitting);
 }
 
 bool SceneEntity::CanMove(Vector3 way) const {

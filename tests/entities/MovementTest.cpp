@@ -53,6 +53,7 @@ TEST(Movement, AGateThatClosesHoldsWhoStandsInIt) {
     int wall;     // blocks from the gate, or 0 for none
     bool isPast;  // on the side of the higher z in the end
     float width = 0.9f;
+    int stall = 0;  // has fences on both sides from there on, or 0 for none
   };
   for (const Case& test : {Case{-0.4f, 0, false},
                            {-0.03f, 0, false},
@@ -60,16 +61,20 @@ TEST(Movement, AGateThatClosesHoldsWhoStandsInIt) {
                            {0.4f, 0, true},
                            {-0.03f, -1, true},
                            {0.03f, 1, false},
-                           {0.03f, 0, true, 1.4f}}) {
-    SCOPED_TRACE(testing::Message() << test.from << " " << test.wall);
+                           {0.03f, 0, true, 1.4f},
+                           {0.03f, 0, true, 1.4f, 5},
+                           {0.03f, 0, true, 1.4f, 2}}) {
+    SCOPED_TRACE(testing::Message() << test.from << " " << test.wall << " " << test.stall);
     Meadow meadow;
     const Vector3i gate(0, 64, 5);
     constexpr int kOpen = 4;
     for (int x = -3; x <= 3; ++x) meadow.Put({x, 64, 5}, BlockSet::FenceId);
+    for (int z = test.stall; z > 0 && z <= 8; ++z)
+      for (int x : {-1, 1}) meadow.Put({x, 64, z}, BlockSet::FenceId);
     meadow.Put(gate, BlockSet::FenceGateId, kOpen);
     if (test.wall) meadow.Put(gate + Vector3i(0, 0, test.wall), BlockSet::STONE_ID);
     Walker& walker = meadow.Add<Walker>({0, kGround, 5 + test.from});
-    walker.SetSize(test.width, 1.3f);
+    walker.SetSize(test.width, 1.75f);
     walker.SetPosition({0, kGround, 5 + test.from});
     meadow.Tick(2);
 
@@ -78,8 +83,42 @@ TEST(Movement, AGateThatClosesHoldsWhoStandsInIt) {
     meadow.Tick(30);
     const float reach = 0.0625f + test.width / 2;
     EXPECT_NEAR(walker.NextPosition().z, 5 + (test.isPast ? reach : -reach), 0.011f);
-    EXPECT_NEAR(walker.BoundingBox.Size().x, test.width, kClose);
+    EXPECT_NEAR(walker.BoundingBox.Size().x, test.stall ? 1 : test.width, kClose);
   }
+}
+
+TEST(Movement, AFruitThatGrowsOnAPigLetsItOutButNotThroughTheWall) {
+  Meadow meadow;
+  for (int x = -2; x <= 2; ++x) meadow.Put({x, 64, 7}, BlockSet::STONE_ID);
+  Walker& pig = meadow.Add<Walker>({0, kGround, 4});
+  pig.StepHeight = 0;
+  pig.SetSize(0.6f, 0.56f);
+  pig.MoveStrafing = 1;
+  meadow.Tick(60);
+  meadow.Put({0, 64, 6}, BlockSet::PUMPKIN_ID);
+  meadow.Tick(60);
+  EXPECT_LT(pig.NextPosition().z, 7);
+  pig.MoveStrafing = -1;
+  meadow.Tick(60);
+  EXPECT_LT(pig.NextPosition().z, 5);
+}
+
+TEST(Movement, WhoIsBuiltInFromTheFeetUpStaysUnderTheCeilingAndWalksOut) {
+  Meadow meadow;
+  for (int x = -1; x <= 1; ++x)
+    for (int z = -1; z <= 9; ++z) meadow.Put({x, 66, z}, BlockSet::STONE_ID);
+  Walker& walker = meadow.Add<Walker>({0, kGround, 0});
+  walker.SetSize(0.6f, 1.8f);
+  for (const int y : {64, 65}) {
+    meadow.Tick(5);
+    meadow.Put({0, y, 0}, BlockSet::STONE_ID);
+  }
+  meadow.Tick(5);
+  EXPECT_LE(walker.BoundingBox.MaxY, kGround + 2);
+  walker.MoveStrafing = 1;
+  meadow.Tick(30);
+  EXPECT_GT(walker.NextPosition().z, 1);
+  EXPECT_NEAR(walker.BoundingBox.Size().y, 1.8f, kClose);
 }
 
 TEST(Movement, GoesOnlySoFarAtOnce) {
