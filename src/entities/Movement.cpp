@@ -83,6 +83,18 @@ AABB BesideTheBlock(const AABB& body) {
   return best;
 }
 
+// Whoever is built in gets out through the blocks round him, but not through thin ones: a fence that has grown towards
+// a new neighbour is still a wall.
+Vector3 StayOnSide(const AABB& body, Vector3 way, const std::vector<AABB>& obstacles) {
+  for (const AABB& obstacle : obstacles) {
+    if (!obstacle.IntersectWith(body)) continue;
+    const Vector3 size = obstacle.Size(), ahead = (obstacle.Center() - body.Center()) * way;
+    if (size.x < 1 && ahead.x > 0) way.x = 0;
+    if (size.z < 1 && ahead.z > 0) way.z = 0;
+  }
+  return way;
+}
+
 // A way that does not lead over an edge.
 Vector3 StayOnEdge(const AABB& body, Vector3 way) {
   const auto isEdge = [&](float x, float z) { return IsFree(body.GetOffsetBoundingBox(x, -1, z)); };
@@ -133,6 +145,7 @@ void SceneEntity::MoveEntity(Vector3 way) {
     MakeRoom();
     obstacles = &BlocksIn(BoundingBox.AddCoord(way));
   }
+  if (_needsRoom) way = StayOnSide(BoundingBox, way, *obstacles);
   const AABB start = BoundingBox;
   Vector3 moved = Slide(BoundingBox, way, *obstacles);
   const bool canStep = StepHeight > 0 && (IsGrounded || (IsStopped(moved.y, way.y) && way.y < 0));

@@ -87,20 +87,23 @@ TEST(Movement, AGateThatClosesHoldsWhoStandsInIt) {
   }
 }
 
+// A fence reaches out for the fruit, to where the pig leans on it.
 TEST(Movement, AFruitThatGrowsOnAPigLetsItOutButNotThroughTheWall) {
-  Meadow meadow;
-  for (int x = -2; x <= 2; ++x) meadow.Put({x, 64, 7}, BlockSet::STONE_ID);
-  Walker& pig = meadow.Add<Walker>({0, kGround, 4});
-  pig.StepHeight = 0;
-  pig.SetSize(0.6f, 0.56f);
-  pig.MoveStrafing = 1;
-  meadow.Tick(60);
-  meadow.Put({0, 64, 6}, BlockSet::PUMPKIN_ID);
-  meadow.Tick(60);
-  EXPECT_LT(pig.NextPosition().z, 7);
-  pig.MoveStrafing = -1;
-  meadow.Tick(60);
-  EXPECT_LT(pig.NextPosition().z, 5);
+  for (const int wall : {BlockSet::STONE_ID, BlockSet::FenceId}) {
+    Meadow meadow;
+    for (int x = -2; x <= 2; ++x) meadow.Put({x, 64, 7}, wall);
+    Walker& pig = meadow.Add<Walker>({0, kGround, 4});
+    pig.StepHeight = 0;
+    pig.SetSize(0.6f, 0.56f);
+    pig.MoveStrafing = 1;
+    meadow.Tick(60);
+    meadow.Put({0, 64, 6}, BlockSet::PUMPKIN_ID);
+    meadow.Tick(60);
+    EXPECT_LT(pig.NextPosition().z, 7) << wall;
+    pig.MoveStrafing = -1;
+    meadow.Tick(60);
+    EXPECT_LT(pig.NextPosition().z, 5) << wall;
+  }
 }
 
 TEST(Movement, WhoIsBuiltInFromTheFeetUpStaysUnderTheCeilingAndWalksOut) {
