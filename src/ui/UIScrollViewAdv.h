@@ -77,7 +77,7 @@ class UIScrollViewAdv : public Touchable {
   void OnLateFrame() override;
   void OnDisabled() override;
 
-  bool IsList() const override { return true; }
+  bool IsScrollView() const override { return true; }
   bool Scrolls() const override { return IsUsable() && (ScrollsWhenItFits || _viewport->Range() > 0); }
   bool OnCaught() override;
   void OnPulled(Vector2 way) override;

@@ -64,7 +64,7 @@ T& Next(Words& words, const char* kind) {
 // ---- Touching ----
 
 void RestFinger(Vector2 pixel, int frames) {
-  while (!Pointer::IsMeant(pixel)) Journey::RunFrames(1);
+  Journey::RunUntil([&] { return Pointer::IsMeant(pixel); }, "No touch reaches anything");
   Input::SimulateTouchDown(0, pixel);
   Journey::RunFrames(frames);
   Input::SimulateTouchUp(0, pixel);

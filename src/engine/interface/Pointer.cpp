@@ -118,7 +118,7 @@ void Pointer::Press(Finger& finger, Vector2 pixel) {
   lastTap.pixel = pixel;
   if (!touchable || !finger.mayClick) return;
   finger.pressed = touchable;
-  finger.isInList = Around(widget, &Touchable::IsList);
+  finger.isInList = Around(widget, &Touchable::IsScrollView);
   touchable->_isPressed = true;
   touchable->_fingerPlace = Interface::FromPixels(pixel);
   touchable->OnPressed(true);

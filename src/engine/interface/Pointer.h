@@ -41,7 +41,7 @@ class Touchable : public Component {
   virtual void OnHovered(bool hovered) { Hovered.Raise(hovered); }
 
   // ---- For what scrolls ----
-  virtual bool IsList() const { return false; }
+  virtual bool IsScrollView() const { return false; }
   virtual bool Scrolls() const { return false; }  // a list does not while all is in sight
   // A finger went down on it or on something in it. True when that only stopped it: then there is no click.
   virtual bool OnCaught() { return false; }
