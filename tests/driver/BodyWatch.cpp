@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "driver/GameSteps.h"
+#include "engine/drawing/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Scenes.h"
 #include "entities/mobs/Horse.h"
 #include "game/Game.h"
+#include "player/Player.h"
 
 namespace {
 
@@ -111,10 +113,12 @@ bool BodyWatch::IsBuiltIn(const AABB& body) const {
 }
 
 // The player by "go to"; others when they were stored so, were built in out of view, or come out of one who is buried:
-// its young, or itself grown up.
+// its young, itself grown up, or a sheep from the spawner that he has thrown.
 bool BodyWatch::MayBeBuried(const SceneEntity& entity) const {
   const bool isNew = _chunks.contains(entity.OwnerChunk().get()) && !_others.contains(&entity);
   if (!isNew || entity.Type().Is(EntityType::Player)) return true;
+  const Vector3i eye = Vector3i::Scene2MapPosition(ThePlayer().Camera().Object().Position());
+  if (TheMap().GetBlockData(eye).IsObstacle() && eye.DistanceSquared(entity.Position3i()) <= 1) return true;
   return std::ranges::any_of(_bodies, [&](const auto& known) {
     return known.second.isInABlock && known.second.box.IntersectWith(entity.BoundingBox);
   });
