@@ -251,7 +251,8 @@ void Multiplayer::Dispatch(const ClientGameEvent& event, BEBinaryParser& payload
     case S_UPDATE_PROFILE_RES:
       return SLogger::Log(LogComponents::Player, "Profile updated");
     case S_SAVE_PURCHASES_RES:
-      return SLogger::Log(LogComponents::Store, "All purchases saved");
+      SLogger::Log(LogComponents::Store, "All purchases saved");
+      return PurchasesSaved.Raise();
     case S_LOAD_PURCHASES_RES:
       return PurchasesLoaded.Raise(std::string(payload.ReadText(std::max<int16_t>(payload.Read<int16_t>(), 0))));
     case S_ROOM_LIST_RESP:

@@ -82,6 +82,7 @@ class Multiplayer final : private NetworkWorker::Client {
   void LoadPurchasedItems();
   Event<const std::string&> PurchasesLoaded;  // empty when the server has none
   void SavePurchasedItems(std::string_view purchasedItems);
+  Event<> PurchasesSaved;  // it is on the server's disk
   // SavePurchasedItems when connected and logged in; else nothing.
   void PersistPurchases(std::string_view purchasedItems);
 

@@ -4,8 +4,9 @@
 //   Listen(Account::Instance().CoinsValueChanged, [this](int coins) { Show(coins); });
 //   if (Account::Instance().ResurrectPlayer()) GetUp();
 //
-// The room server keeps a copy, see WalletSession. Of the two, the one with the higher MarketOperationVersion counts.
-// What was bought before they had met, or since a sign-in, is added to the copy. Main thread only.
+// The room server keeps a copy for the device and one for each user who signs in, see WalletSession. When the player's
+// copy comes, the one with the higher MarketOperationVersion counts. If another's wallet is here, it goes, but for what
+// no server has heard of yet: that is added to the copy. Main thread only.
 #pragma once
 
 #include <cstdint>
@@ -62,8 +63,7 @@ class Account {
   Event<const std::string&> SkinUnlocked, SkinPackUnlocked;  // the id; the catalogue already shows it
 
   // ---- The server's copy ----
-  // Rises with each operation. Set it to -1 when the player has signed in: the server's copy replaces what is here the
-  // next time, but for what is bought until then.
+  // Rises with each operation. Set it to -1 when the player has signed in: from then on the wallet is another's.
   int MarketOperationVersion() const;
   void SetMarketOperationVersion(int version);
 
@@ -73,23 +73,22 @@ class Account {
   void DecodePurchases(std::string_view text);
   Event<bool> PurchasesRestored;  // after DecodePurchases: whether the copy was taken
 
-  // What the server answers when it is asked for its copy; when it has none, this wallet becomes it. The copy goes to
-  // DecodePurchases, unless the wallet is apart: something was bought on fresh preferences, or since a sign-in, before
-  // this copy came. Then that is added to it. A wallet that awaits a user's copy is the device's again once he is no
-  // longer signed in, as at the next start.
+  // What the server answers when it is asked for the player's copy. Afterwards the wallet is the player's. When there
+  // is no copy, the wallet becomes it, whosever it was.
   void CompareWithServer(std::string_view answer);
 
   // Writes the wallet to the disk, and then has it saved on the server: WalletSession hears the event and sends its
-  // text. One that the disk refuses, that is apart, or whose coins cannot be deciphered, is not sent.
+  // text. One that the disk refuses, that is another's, or whose coins cannot be deciphered, is not sent.
   void Persist();
   Event<const std::string&> PersistRequested;
+  void NoteSaved(const std::string& wallet);  // the server has it
 
  private:
   void ReadPurchases();
   void UnlockBoughtSkins();
-  bool AwaitsCopy() const;
+  void FindOwner();
+  bool IsPlayers() const;
   void CountOperation();
-  void ForgetSignIn();
   void BecomeTheFirstCopy();
 
   const StoreItemSet& _priceList;

@@ -1,6 +1,7 @@
 // The link between the wallet (Account) and its copy on the room server. StoreService has one.
 //
 // Saving: whenever the wallet raises PersistRequested, its text is sent if the player is logged in, and else dropped.
+// Account::NoteSaved hears when the server has it.
 // Comparing: Begin connects and logs in if need be, asks for the server's copy and hands it to
 // Account::CompareWithServer, which takes it or sends its own. It ends with Account::PurchasesRestored, Failed or
 // UpdateRequired. After PurchasesRestored the connection stays open.
@@ -49,6 +50,7 @@ class WalletSession : public Component {
   Multiplayer& _multiplayer;
   Account& _account;
   const std::chrono::milliseconds _timeout;
+  std::string _sent;  // the wallet that the server's next confirmation is for
 
   // Of the comparison under way.
   RoutineHandle _timer;

@@ -13,8 +13,8 @@ class Diary {
   explicit Diary(Multiplayer& session) {
 #define NOTE(event) Note(session.event, #event)
     NOTE(ConnectionLost), NOTE(CheckVersionOk), NOTE(CheckVersionFail), NOTE(LoginOk), NOTE(LoginFail);
-    NOTE(PurchasesLoaded), NOTE(RoomListed), NOTE(SearchRoomListed), NOTE(CreateRoomOk), NOTE(CreateRoomFailed);
-    NOTE(RoomJoined), NOTE(RoomJoinFailed), NOTE(GraphicsInitializedResponse), NOTE(Rejoined);
+    NOTE(PurchasesLoaded), NOTE(PurchasesSaved), NOTE(RoomListed), NOTE(SearchRoomListed), NOTE(CreateRoomOk);
+    NOTE(CreateRoomFailed), NOTE(RoomJoined), NOTE(RoomJoinFailed), NOTE(GraphicsInitializedResponse), NOTE(Rejoined);
     NOTE(PlayersListReceived), NOTE(PlayerJoinedRoom), NOTE(PlayerInfoUpdated), NOTE(PlayerLeftRoom);
     NOTE(PlayerMovedResponse), NOTE(EnemyMoved), NOTE(EnemyActioned), NOTE(ModifiedBlock), NOTE(ModifiedBlocks);
     NOTE(ChatMsgReceived), NOTE(PopupMessage);

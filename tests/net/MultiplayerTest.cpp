@@ -109,7 +109,8 @@ TEST_F(MultiplayerTest, RaisesWhatTheServerSays) {
       {Frame(54, U8(0) + anHour + Str("") + Str("Hello")),   {"PopupMessage 'Hello'"}},
       {Frame(54, U8(3) + anHour + Str("Bob") + Str("")),     {"PopupMessage 'Bob has reported you. You can't play online for 60 minutes.'"}},
       {Frame(61, I16(-1)),                 {"PurchasesLoaded ''"}},
-      {Frame(28, "", 0, -1) + Frame(35) + Frame(48) + Frame(56) + Frame(59), {}},
+      {Frame(28, "", 0, -1) + Frame(35) + Frame(48) + Frame(56), {}},
+      {Frame(59),                          {"PurchasesSaved"}},
   };
   // clang-format on
   for (const auto& [bytes, lines] : cases) EXPECT_EQ(Hear(bytes), lines);

@@ -203,10 +203,12 @@ TEST_F(Buying, OnlyASoundNewerCopyIsTaken) {
   }
 }
 
-// On a device with 100 coins and a compass the player signs in, and buys before the user's own wallet comes. The end of
-// the program signs him out. At the last start a copy comes: that of who has signed in again, or else the device's.
+// On a device with 100 coins and a compass, as the server knows, the player signs in, and buys before the user's own
+// wallet comes. The end of the program signs him out. At the last start a copy comes: that of who has signed in again,
+// or else the device's.
 TEST_F(Buying, WhatIsBoughtAfterASignInOutlivesTheCopyThatComes) {
   const std::string copy = "Coins: 40\nPurchaseId: Fox\nMarketOperationVersion: ";
+  const std::string devices = "Coins: 100\nPurchaseId: compass\nMarketOperationVersion: 7";
   const struct {
     std::string copy;
     std::vector<const char*> items;
@@ -221,9 +223,9 @@ TEST_F(Buying, WhatIsBoughtAfterASignInOutlivesTheCopyThatComes) {
       {"", {}, 100, 1, "compass"},
       {"", {"coins"}, 600, 1, "compass"},
       {copy + "7", {"coins"}, 540, 8, "Fox", {"", "Bob"}},
-      {copy + "0", {}, 100, 1, "compass", {""}},
-      {copy + "0", {"coins", "Owl"}, 540, 3, "compass&Owl", {""}},
-      {copy + "0", {}, 100, 1, "compass", {"Bob", ""}},
+      {devices, {}, 100, 7, "compass", {""}},
+      {devices, {"coins", "Owl"}, 540, 8, "compass&Owl", {""}},
+      {devices, {}, 100, 7, "compass", {"Bob", ""}},
   };
   const auto signIn = [this](const char* user) {
     phone.signIn->user = {.isAuthenticated = *user != '\0', .id = user};
@@ -237,6 +239,7 @@ TEST_F(Buying, WhatIsBoughtAfterASignInOutlivesTheCopyThatComes) {
              Entry("Fox", "SKIN") + Entry("Owl", "SKIN", "price: 60"));
     Store().Purchase("compass");
     Wallet().SetCoins(100);
+    Wallet().NoteSaved(Wallet().EncodePurchases());
     signIn("Ada");
     sent.clear();
     for (const char* item : each.items) {

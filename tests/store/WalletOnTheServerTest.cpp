@@ -113,6 +113,38 @@ TEST_F(WalletOnTheServer, TheUsersCopyCountsWhereverHeSignsIn) {
   }
 }
 
+// The end of the program signs him out.
+TEST_F(WalletOnTheServer, WhoSignsInAndOutKeepsWhatHeBoughtOnEitherSide) {
+  const auto buy = [](int coins) {
+    Wallet().AddCoins(coins);
+    Wallet().AddPurchase("coins", true);
+  };
+  const auto leave = [this] {
+    phone.signIn->user = {};
+    Restart();
+  };
+  Enter();
+  SignIn();
+  Compare();
+  buy(500);
+  Compare();
+  leave();
+  Enter();
+  buy(3000);
+  Compare();
+  SignIn();
+  buy(500);
+  Compare();
+  bool isSaved = false;
+  Subscription hearing = Multiplayer::Instance().PurchasesSaved.Subscribe([&] { isSaved = true; });
+  buy(500);
+  ASSERT_TRUE(RunUntil([&] { return isSaved; }));
+  EXPECT_EQ(Wallet().Coins(), 1500);
+  leave();
+  Enter();
+  EXPECT_EQ(Wallet().Coins(), 3500);
+}
+
 TEST_F(WalletOnTheServer, AVisitToItsSitePays) {
   Enter();
   dynamic_cast<FreeCoinsItem&>(*Store().GetItem("community_kestrune")).GetFreeCoins("");
