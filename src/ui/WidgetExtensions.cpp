@@ -1,6 +1,7 @@
 #include "ui/WidgetExtensions.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include "engine/interface/Interface.h"
 #include "engine/scene/SceneObject.h"

@@ -1,5 +1,7 @@
 // The creatures of an open world.
 
+#include <fmt/ranges.h>
+
 #include <algorithm>
 #include <cmath>
 #include <set>

@@ -1,6 +1,7 @@
 #include "driver/WorldMemory.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 

@@ -95,15 +95,15 @@ TEST_F(WebServerTest, KeepsAReportAsItCame) {
 
 TEST_F(WebServerTest, RefusesBeforeItReadsABody) {
   const std::pair<std::string, int> cases[] = {
-      {"POST /send/ HTTP/1.1\r\nContent-Length: 4194305\r\n\r\n", 413},
-      {"POST /tarnwick-web/upload HTTP/1.1\r\nContent-Length: 34000000\r\n\r\n", 413},
-      {"POST /send/ HTTP/1.1\r\n\r\n", 411},
-      {"POST /send/ HTTP/1.1\r\nContent-Length: 1\r\nTransfer-Encoding: chunked\r\n\r\n", 411},
-      {"POST /send/ HTTP/1.1\r\nContent-Length: 1\r\nContent-Encoding: gzip\r\n\r\n", 400},
-      {"POST /other HTTP/1.1\r\nContent-Length: 1\r\n\r\n", 404},
-      {"PUT /send/ HTTP/1.1\r\nContent-Length: 999999999\r\n\r\n", 404}};
+      {Head("POST /send/", "Content-Length: 4194305\r\n"), 413},
+      {Head("POST /tarnwick-web/upload", "Content-Length: 34000000\r\n"), 413},
+      {Head("POST /send/"), 411},
+      {Head("POST /send/", "Content-Length: 1\r\nTransfer-Encoding: chunked\r\n"), 411},
+      {Head("POST /send/", "Content-Length: 1\r\nContent-Encoding: gzip\r\n"), 400},
+      {Head("POST /other", "Content-Length: 1\r\n"), 404},
+      {Head("PUT /send/", "Content-Length: 999999999\r\n"), 404}};
   for (const auto& [request, status] : cases) EXPECT_EQ(Ask(server.WebPort(), request), Reply{status}) << request;
-  for (const char* request : {"POST /send/ HTTP/1.1\r\nContent-Length: -1\r\n\r\n", "rubbish\r\n\r\n"}) {
+  for (const std::string& request : {Head("POST /send/", "Content-Length: -1\r\n"), std::string("rubbish\r\n\r\n")}) {
     const int status = Ask(server.WebPort(), request).status;
     EXPECT_TRUE(status == 400 || status == 0) << "it is no HTTP: " << request;
   }

@@ -25,13 +25,19 @@ inline Reply Ask(int port, const std::string& request, uint32_t from = 1) {
   return body == answer.npos ? Reply{} : Reply{std::stoi(answer.substr(9, 3)), answer.substr(body + 4)};
 }
 
+// The head of a request, such as "GET /site/". `fields` end with a line break each.
+inline std::string Head(const std::string& request, const std::string& fields = "") {
+  return request + " HTTP/1.1\r\nHost: friend:7080\r\n" + fields + "\r\n";
+}
+
 inline std::string Get(const std::string& path) {
-  return "GET " + path + " HTTP/1.1\r\nHost: friend:7080\r\n\r\n";
+  return Head("GET " + path);
 }
 
 inline std::string PostForm(const std::string& path, const std::string& body) {
-  return "POST " + path + " HTTP/1.1\r\nContent-Type: multipart/form-data; boundary=BOUNDARY\r\nContent-Length: " +
-         std::to_string(body.size()) + "\r\n\r\n" + body;
+  return Head("POST " + path, "Content-Type: multipart/form-data; boundary=BOUNDARY\r\nContent-Length: " +
+                                  std::to_string(body.size()) + "\r\n") +
+         body;
 }
 
 inline std::string Upload(const std::string& token, const std::string& archive) {
