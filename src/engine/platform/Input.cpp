@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <atomic>
 #include <bitset>
+#include <memory>
 #include <thread>
 #include <utility>
 #include <vector>
@@ -226,6 +227,8 @@ void Take(const SDL_Event& event) {
       return state.memoryRanLow.RaiseToAll();
     case SDL_QUIT:
       return state.quitAsked.RaiseToAll();
+    case SDL_USEREVENT:  // see Simulate
+      return Take(*std::unique_ptr<SDL_Event>(static_cast<SDL_Event*>(event.user.data1)));
   }
 }
 
@@ -242,23 +245,31 @@ void StartOnce() {
 
 // ---- Without a player ----
 
-void SimulateTouch(Uint32 type, int finger, Vector2 position) {
+// Some versions of SDL translate the events that they are given, and lose half of them. In an envelope each comes
+// whole, and in its turn among the real ones.
+void Simulate(const SDL_Event& event) {
   StartOnce();
+  SDL_Event envelope{};
+  envelope.type = SDL_USEREVENT;
+  envelope.user.data1 = new SDL_Event(event);
+  SDL_PushEvent(&envelope);
+}
+
+void SimulateTouch(Uint32 type, int finger, Vector2 position) {
   SDL_Event event{};
   event.tfinger.type = type;
   event.tfinger.touchId = kSimulatedHand;
   event.tfinger.fingerId = finger;
   event.tfinger.x = position.x / ScreenSize().x;
   event.tfinger.y = 1 - position.y / ScreenSize().y;
-  SDL_PushEvent(&event);
+  Simulate(event);
 }
 
 void SimulateKey(Uint32 type, Key key) {
-  StartOnce();
   SDL_Event event{};
   event.key.type = type;
   event.key.keysym.scancode = SDL_Scancode(key);
-  SDL_PushEvent(&event);
+  Simulate(event);
 }
 
 }  // namespace
@@ -338,21 +349,19 @@ void SimulateTouchUp(int finger, Vector2 position) {
 }
 
 void SimulateMouseMove(Vector2 position) {
-  StartOnce();
   SDL_Event event{};
   event.motion.type = SDL_MOUSEMOTION;
   event.motion.which = kSimulatedHand;
   event.motion.x = int(position.x);
   event.motion.y = int(position.y);
-  SDL_PushEvent(&event);
+  Simulate(event);
 }
 
 void SimulateWheel(float steps) {
-  StartOnce();
   SDL_Event event{};
   event.wheel.type = SDL_MOUSEWHEEL;
   event.wheel.preciseY = steps;
-  SDL_PushEvent(&event);
+  Simulate(event);
 }
 
 void SimulateKeyDown(Key key) {
@@ -364,14 +373,13 @@ void SimulateKeyUp(Key key) {
 
 // One event for each character, since an event holds a few bytes only.
 void SimulateText(std::string_view text) {
-  StartOnce();
   while (!text.empty()) {
     size_t length = 1;
     while (length < text.size() && (text[length] & 0xC0) == 0x80) ++length;
     SDL_Event event{};
     event.text.type = SDL_TEXTINPUT;
     text.copy(event.text.text, std::min(length, sizeof event.text.text - 1));
-    SDL_PushEvent(&event);
+    Simulate(event);
     text.remove_prefix(length);
   }
 }
@@ -380,7 +388,7 @@ void SimulatePause(bool paused) {
   StartOnce();
   SDL_Event event{};
   event.type = paused ? SDL_APP_WILLENTERBACKGROUND : SDL_APP_DIDENTERFOREGROUND;
-  SDL_PushEvent(&event);
+  SDL_PushEvent(&event);  // bare, for WatchForPause
 }
 
 Key KeyNamed(const std::string& name) {

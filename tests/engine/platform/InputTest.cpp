@@ -85,6 +85,17 @@ TEST_F(InputTest, LiftsAllFingersWhenTheProgramLeavesTheScreen) {
   EXPECT_THAT(Notices(), ElementsAre("0 ended 1,1 +0,+0 0.1"));
 }
 
+TEST_F(InputTest, WhatIsSimulatedWaitsItsTurnAmongRealEvents) {
+  Input::SimulateTouchDown(0, {1, 1});
+  Send(SDL_APP_WILLENTERBACKGROUND);
+  Send(SDL_APP_DIDENTERFOREGROUND);
+  Input::SimulateTouchDown(0, {5, 5});
+  Frame();
+  EXPECT_THAT(Notices(), ElementsAre("0 began 1,1 +0,+0 0.0", "0 ended 1,1 +0,+0 0.0", "0 began 5,5 +0,+0 0.0"));
+  Input::SimulateTouchUp(0, {5, 5});
+  Frame();
+}
+
 TEST_F(InputTest, PinchesWithTwoFingersOrTheWheel) {
   Input::SimulateTouchDown(0, {100, 100});
   Input::SimulateTouchDown(1, {200, 100});
