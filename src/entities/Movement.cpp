@@ -52,6 +52,17 @@ bool UndoRounding(AABB& body, const std::vector<AABB>& obstacles) {
   return isDeeper;
 }
 
+// Whether a body that is caught in a block would pass a wall on its way along the axis: a door, a gate or a fence. A
+// fence reaches out for new neighbours, also over the animal that leans on it, but the wall stays where its post is.
+bool IsWallAhead(const AABB& body, const AABB& block, int axis, float way) {
+  constexpr float kPost = 0.0625f;  // from its middle
+  const Vector3 size = block.Size(), cell = glm::round(block.Center());
+  const bool isFenceBuiltIn = size.x == 1 && size.y > 1 && size.z == 1;  // it may be a wall either way
+  if (axis == 1 || (size[axis] == 1 && !isFenceBuiltIn)) return false;
+  const Vector3 wall = block.IsVec3Inside(cell) ? cell : block.Center();
+  return std::copysign(1.0f, way) * (wall[axis] - body.Center()[axis]) > kPost;
+}
+
 // For a body whose middle is in a block: beside that block, on a side where it already looks out, so that it never
 // passes a wall. Where it has room for all of it, if there is such a side; else the nearest. The same body when all are
 // built up.
@@ -60,14 +71,15 @@ AABB BesideTheBlock(const AABB& body) {
   const Vector3 size = body.Size(), rim = size * (0.5f - kMiddle / 2);
   const std::vector<AABB>& blocks = BlocksIn(body.Contract(rim.x, rim.y, rim.z));
   if (blocks.empty()) return body;
-  const Vector3 apart = blocks.front().Center() - body.Center(), reach = blocks.front().Size() * 0.5f;
+  const AABB block = blocks.front();
+  const Vector3 apart = block.Center() - body.Center(), reach = block.Size() * 0.5f;
 
   AABB best = body;
   float shortest = std::numeric_limits<float>::max();
   for (const int axis : {0, 1, 2}) {
     for (const float side : {-1.0f, 1.0f}) {
       const float toFace = side * apart[axis] + reach[axis];
-      if (toFace >= size[axis] / 2) continue;
+      if (toFace >= size[axis] / 2 || IsWallAhead(body, block, axis, side)) continue;
       Vector3 way(0);
       way[axis] = side * (toFace + size[axis] * kMiddle / 2);
       const AABB moved = AABB(body).Offset(way);
@@ -83,14 +95,13 @@ AABB BesideTheBlock(const AABB& body) {
   return best;
 }
 
-// Whoever is built in gets out through the blocks round him, but not through thin ones: a fence that has grown towards
-// a new neighbour is still a wall.
+// Whoever is built in gets out through the blocks round him, but not through walls.
 Vector3 StayOnSide(const AABB& body, Vector3 way, const std::vector<AABB>& obstacles) {
   for (const AABB& obstacle : obstacles) {
     if (!obstacle.IntersectWith(body)) continue;
-    const Vector3 size = obstacle.Size(), ahead = (obstacle.Center() - body.Center()) * way;
-    if (size.x < 1 && ahead.x > 0) way.x = 0;
-    if (size.z < 1 && ahead.z > 0) way.z = 0;
+    for (const int axis : {0, 2}) {
+      if (IsWallAhead(body, obstacle, axis, way[axis])) way[axis] = 0;
+    }
   }
   return way;
 }

@@ -281,7 +281,7 @@ void Multiplayer::Dispatch(const ClientGameEvent& event, BEBinaryParser& payload
       if (!_unanswered.empty()) _unanswered.pop_front();
       return;
     case S_SET_BLOCK_TYPE:
-      return OnBlock(payload);
+      return OnBlock(event.playerId, payload);
     case S_MODIFIED_BLOCKS:
       return OnBlocks(payload.Read<ModifiedBlockPack>());
     case SB_CHAT_MSG:
@@ -355,11 +355,15 @@ void Multiplayer::OnRooms(const RoomsPacket& packet) {
   }
 }
 
-void Multiplayer::OnBlock(BEBinaryParser& payload) {
+void Multiplayer::OnBlock(int authorId, BEBinaryParser& payload) {
   const auto block = payload.Read<BlockInfo>();
   if (payload.IsShort() || !block.IsInRoom()) return;  // a short payload would read as air
   for (BlockRequest& own : _unanswered) {
-    if (own.block.Position() == block.Position()) own = {block, block.blockType, block.blockData};
+    if (own.block.Position() != block.Position() || own.block == block) continue;
+    own.block = block;
+    if (authorId == PlayerId()) continue;  // it came after the others', and replaces theirs
+    own.prevBlockType = block.blockType;
+    own.prevBlockData = block.blockData;
   }
   ModifiedBlock.Raise(block);
 }

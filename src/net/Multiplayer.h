@@ -165,7 +165,7 @@ class Multiplayer final : private NetworkWorker::Client {
   void OnJoined(RoomResponse response);
   void OnJoinRefused(int8_t error, const std::string& message);
   void OnRooms(const RoomsPacket& packet);
-  void OnBlock(BEBinaryParser& payload);
+  void OnBlock(int authorId, BEBinaryParser& payload);
   void OnBlocks(const ModifiedBlockPack& pack);
   void OnPlayers(std::vector<PlayerInfo> players);
   void OnPlayerJoined(PlayerInfo player);
@@ -198,6 +198,7 @@ class Multiplayer final : private NetworkWorker::Client {
   Transfer<BlockInfo> _blocks;
   // Changes that the server may not have, in their order. They are sent again after a broken link, with the latest news
   // of their cells: where two have changed one, a server that dies may forget both, and both players see that news.
+  // Somebody else's block then replaces itself, which tells the server that it is only handed on.
   std::deque<BlockRequest> _unanswered;
   std::array<Transfer<RoomPack>, 4> _rooms;
 

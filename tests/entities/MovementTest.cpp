@@ -89,21 +89,42 @@ TEST(Movement, AGateThatClosesHoldsWhoStandsInIt) {
 
 // A fence reaches out for the fruit, to where the pig leans on it.
 TEST(Movement, AFruitThatGrowsOnAPigLetsItOutButNotThroughTheWall) {
-  for (const int wall : {BlockSet::STONE_ID, BlockSet::FenceId}) {
+  struct Case {
+    int wall;
+    float width = 0.6f;
+    int behind = 0;  // a block on the other side, which it reaches out for too
+  };
+  for (const auto& [wall, width, behind] :
+       {Case{BlockSet::STONE_ID}, {BlockSet::FenceId}, {BlockSet::FenceId, 0.3f}, {BlockSet::FenceId, 0.3f, 1}}) {
+    SCOPED_TRACE(testing::Message() << wall << " " << width << " " << behind);
     Meadow meadow;
     for (int x = -2; x <= 2; ++x) meadow.Put({x, 64, 7}, wall);
+    if (behind) meadow.Put({0, 64, 8}, behind);
     Walker& pig = meadow.Add<Walker>({0, kGround, 4});
     pig.StepHeight = 0;
-    pig.SetSize(0.6f, 0.56f);
+    pig.SetSize(width, 0.56f);
     pig.MoveStrafing = 1;
     meadow.Tick(60);
     meadow.Put({0, 64, 6}, BlockSet::PUMPKIN_ID);
     meadow.Tick(60);
-    EXPECT_LT(pig.NextPosition().z, 7) << wall;
+    EXPECT_LT(pig.NextPosition().z, 7);
+    pig.MoveStrafing = 0;
+    pig.MoveForward = 1;
+    meadow.Tick(10);  // a small one has to go round the fruit
     pig.MoveStrafing = -1;
     meadow.Tick(60);
-    EXPECT_LT(pig.NextPosition().z, 5) << wall;
+    EXPECT_LT(pig.NextPosition().z, 5);
   }
+}
+
+// So an animal comes back with its chunk: whole, and looking out on the other side.
+TEST(Movement, WhoIsPutIntoAFenceThatReachesOutStaysBeforeItsPost) {
+  Meadow meadow;
+  for (int x = -2; x <= 2; ++x) meadow.Put({x, 64, 7}, BlockSet::FenceId);
+  meadow.Put({0, 64, 6}, BlockSet::PUMPKIN_ID);
+  Walker& wolf = meadow.Add<Walker>({0, kGround, 6.78f});
+  meadow.Tick(5);
+  EXPECT_LT(wolf.NextPosition().z, 7);
 }
 
 TEST(Movement, WhoIsBuiltInFromTheFeetUpStaysUnderTheCeilingAndWalksOut) {

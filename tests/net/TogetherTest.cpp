@@ -59,6 +59,16 @@ class TogetherTest : public testing::Test {
     for (Player* player : {&ann, &bob}) player->Await("ChatMsgReceived '[u]Bob");
   }
 
+  static void Put(Player& player, int x, int type, int before) {
+    player.session.SetBlock({x, 64, 0}, uint8_t(type), uint8_t(before), 0, 0);
+  }
+  // She comes back when she processes events again.
+  void BreakTheLinkOfAnn() {
+    ann.session.SetProcessEvents(false);
+    { const Player sameDevice("Ann"); }  // the server hangs up on the first
+    DeliverUntil([&] { return !ann.session.IsConnected(); });
+  }
+
   const bool patience = (NetworkWorker::PingTimeoutMs = NetworkWorker::ConnectTimeoutMs = 600'000);
   TemporaryFolder folder;
   RealServer server;
@@ -94,14 +104,17 @@ TEST_F(TogetherTest, AllComeBackToAServerThatWasKilled) {
   ann.session.SavePurchasedItems("coins");
   ann.Settle("Ann");
   server.SetDiskFull(true);
-  for (Player* player : {&ann, &bob}) player->session.SetBlock({5, 6, 7}, 0, 1, 0, 0);  // both dig the same block
+  for (Player* player : {&ann, &bob}) {  // both dig the same blocks
+    player->session.SetBlock({5, 6, 7}, 0, 1, 0, 0);
+    player->session.SetBlock({1, 2, 3}, 0, 4, 0, 0);
+  }
   Meet();
   server.Kill();
   server.Start();
 
   for (Player* player : {&ann, &bob}) {
     player->Await("Rejoined");
-    EXPECT_EQ(player->Await("ModifiedBlocks"), "ModifiedBlocks [1,2,3=4:0 5,6,7=0:0]");
+    EXPECT_EQ(player->Await("ModifiedBlocks"), "ModifiedBlocks [5,6,7=0:0 1,2,3=0:0]");
     DeliverUntil([&] {
       return player->session.Enemies().size() == 1 && player->session.Enemies().begin()->second.camera.at.y == 2;
     });
@@ -114,22 +127,17 @@ TEST_F(TogetherTest, AllComeBackToAServerThatWasKilled) {
 }
 
 TEST_F(TogetherTest, WhatOthersDidWhileALinkWasBrokenStays) {
-  const auto put = [](Player& player, int x, int type, int before) {
-    player.session.SetBlock({x, 64, 0}, uint8_t(type), uint8_t(before), 0, 0);
-  };
-  put(bob, 1, 5, 0);
-  put(bob, 2, 5, 0);
+  Put(bob, 1, 5, 0);
+  Put(bob, 2, 5, 0);
   ann.Await("ModifiedBlock 2,");
-  ann.session.SetProcessEvents(false);  // she does not come back yet
-  { const Player sameDevice("Ann"); }   // the server hangs up on the first
-  DeliverUntil([&] { return !ann.session.IsConnected(); });
+  BreakTheLinkOfAnn();
 
-  put(ann, 1, 0, 5);  // what she has seen of him
-  put(ann, 2, 0, 5);
-  put(ann, 4, 4, 0);
-  put(ann, 5, 4, 0);
-  put(bob, 2, 41, 5);
-  put(bob, 4, 41, 0);
+  Put(ann, 1, 0, 5);  // what she has seen of him
+  Put(ann, 2, 0, 5);
+  Put(ann, 4, 4, 0);
+  Put(ann, 5, 4, 0);
+  Put(bob, 2, 41, 5);
+  Put(bob, 4, 41, 0);
   bob.session.SendChatMessage("Done");
   bob.Await("ChatMsgReceived '[u]Bob");
 
@@ -137,6 +145,24 @@ TEST_F(TogetherTest, WhatOthersDidWhileALinkWasBrokenStays) {
   EXPECT_EQ(ann.Await("ModifiedBlocks"), "ModifiedBlocks [2,64,0=41:0 4,64,0=41:0 1,64,0=0:0 5,64,0=4:0]");
   EXPECT_EQ(bob.Await("ModifiedBlock "), "ModifiedBlock 1,64,0=0:0");
   EXPECT_EQ(bob.Await("ModifiedBlock "), "ModifiedBlock 5,64,0=4:0");
+}
+
+// She has heard of Bob's first block, but not of his second one, which the disk has.
+TEST_F(TogetherTest, OldNewsDoesNotReplaceWhatTheDiskHas) {
+  server.SetDiskFull(true);
+  Put(ann, 1, 4, 0);
+  Meet();
+  Put(bob, 1, 5, 4);
+  Meet();
+  BreakTheLinkOfAnn();
+  Put(bob, 1, 41, 5);
+  server.SetDiskFull(false);
+  { const Player newcomer("Cy"); }  // is let in once all is on the disk
+  server.Kill();
+  server.Start();
+
+  ann.session.SetProcessEvents(true);
+  EXPECT_EQ(ann.Await("ModifiedBlocks"), "ModifiedBlocks [1,64,0=41:0]");
 }
 
 // What a player sees of the cells that both change.

@@ -166,6 +166,8 @@ TEST(ChangeList, KnowsWhatAPlayerWithoutALinkHasNotHeardOf) {
   };
   EXPECT_FALSE(isNews(0, 4, 0)) << "nobody has changed it";
   EXPECT_FALSE(isNews(1, 4, 0)) << "the player may have heard of later changes, which the disk never got";
+  EXPECT_TRUE(isNews(1, 41, 0)) << "he only hands it on, and others may have changed it since";
+  EXPECT_FALSE(isNews(0, 41, 0)) << "he sees it, and no list would tell him that it is gone";
   EXPECT_FALSE(isNews(2, 5, 1));
   EXPECT_TRUE(isNews(2, 5, 0));
   EXPECT_TRUE(isNews(3, 5, 0));

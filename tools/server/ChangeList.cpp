@@ -17,9 +17,13 @@ bool ChangeList::HasPlaceFor(const BlockInfo& block) const {
 
 bool ChangeList::IsNewsTo(const BlockRequest& request) const {
   const auto place = _byCell.find(CellOf(request.block));
-  if (place == _byCell.end() || place->second->isFromDisk) return false;
-  const BlockInfo& last = place->second->block;
-  return last.blockType != request.prevBlockType || last.blockData != request.prevBlockData;
+  if (place == _byCell.end()) return false;
+  const auto isReplaced = [&](const BlockInfo& block) {
+    return block.blockType == request.prevBlockType && block.blockData == request.prevBlockData;
+  };
+  const bool isHandedOn = isReplaced(request.block);
+  if (place->second->isFromDisk && !isHandedOn) return false;
+  return !isReplaced(place->second->block);
 }
 
 const ChangeList::Change& ChangeList::Add(const BlockInfo& block, int32_t playerId) {

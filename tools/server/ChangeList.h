@@ -27,7 +27,8 @@ class ChangeList {
 
   bool HasPlaceFor(const BlockInfo& block) const;
   // Whether the cell has been changed without the request's player having heard of it: he replaces something else. What
-  // comes from the disk does not count, since it may be older than what he has heard of.
+  // comes from the disk does not count, since it may be older than what he has heard of; but it does against news that
+  // he only hands on, a block that replaces itself, since that may be older still.
   bool IsNewsTo(const BlockRequest& request) const;
   const Change& Add(const BlockInfo& block, int32_t playerId);
   // The player's game is sent all changes anew, and may change cells before they arrive. So even his own count as

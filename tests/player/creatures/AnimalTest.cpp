@@ -118,6 +118,22 @@ TEST(AnimalEntity, GrowsOnlyAsWideAsItsCellUntilThatIsOpened) {
   EXPECT_GE(pasture.Within(400, [&] { return cow.BoundingBox.Size().x > 1.19f; }), 0);
 }
 
+// The whole of it would reach into the wall, and nobody is stopped by what he is in.
+TEST(AnimalEntity, GrowsUpInAFruitWithoutPassingTheWall) {
+  Pasture pasture;
+  pasture.Fill({-3, 64, 7}, {3, 65, 7}, STONE_ID);
+  pasture.SpawnDull<AnimalEntity>("RabbitChild", {0, kGround, 6.3f}).GrowingAge = -3;
+  pasture.Put({0, 64, 6}, PUMPKIN_ID);
+  ASSERT_GT(pasture.Within(5, [&] { return !pasture.Every("Rabbit").empty(); }), 0);
+  Mob& rabbit = *pasture.Every("Rabbit")[0];
+  rabbit.Tasks().Clear();
+  for (int tick = 0; tick < 20; ++tick) {
+    rabbit.Motion.z += 0.1f;
+    pasture.Tick();
+  }
+  EXPECT_LT(rabbit.NextPosition().z, 6.5f);
+}
+
 TEST(AnimalEntity, TheYoungKeepNearAnyAdult) {
   Pasture pasture;
   Mob& pig = pasture.SpawnDull("Pig", {8, kGround, 0});
