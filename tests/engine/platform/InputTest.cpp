@@ -85,10 +85,10 @@ TEST_F(InputTest, LiftsAllFingersWhenTheProgramLeavesTheScreen) {
   EXPECT_THAT(Notices(), ElementsAre("0 ended 1,1 +0,+0 0.1"));
 }
 
-TEST_F(InputTest, WhatIsSimulatedWaitsItsTurnAmongRealEvents) {
+TEST_F(InputTest, WhatIsSimulatedComesInItsOrder) {
   Input::SimulateTouchDown(0, {1, 1});
-  Send(SDL_APP_WILLENTERBACKGROUND);
-  Send(SDL_APP_DIDENTERFOREGROUND);
+  Input::SimulatePause(true);
+  Input::SimulatePause(false);
   Input::SimulateTouchDown(0, {5, 5});
   Frame();
   EXPECT_THAT(Notices(), ElementsAre("0 began 1,1 +0,+0 0.0", "0 ended 1,1 +0,+0 0.0", "0 began 5,5 +0,+0 0.0"));
