@@ -2,6 +2,9 @@
 //
 //   Listen(gestures.Tap, [this](int finger, Vector2 pixel) { ... });
 //
+// Within 1.5 mm of where it went down a finger taps or rests. Farther it drags, until it is lifted. It rests when it
+// has stayed within 0.4 mm for a moment.
+//
 // It tells of fingers everywhere, over the controls too: each listener knows its part of the screen. Pixels are counted
 // from the lower left corner.
 #pragma once
@@ -26,8 +29,6 @@ class FingerGesturesWrapper : public Component {
 
   // Whether the finger went down on a button, a window or another control. Such a one never digs, builds or looks.
   bool BeganOnControl(int finger) const;
-  // Whether a finger that is down never went farther than a thumb rolls that means to rest.
-  bool HasOnlyRolled(int finger) const;
   // The finger that was last told of, while it is down and inside these pixels; else the smallest int.
   int GetCurrentFingerIndexWithinRect(const Rectangle& screenRect) const;
 
@@ -35,9 +36,10 @@ class FingerGesturesWrapper : public Component {
 
  private:
   struct Finger {
-    bool mayTap = false, isStationary = false, isDragging = false, hasOnlyRolled = true;
+    bool mayTap = false, isStationary = false, isDragging = false;
     Vector2 start{0}, place{0};
-    Vector2 dragged{0};  // how far its drag has been told
+    Vector2 rest{0};        // it is still while it stays near
+    float restSeconds = 0;  // how long it had been down when it came there
   };
   void Hold(const Touch& touch);
   void Lift(const Touch& touch);

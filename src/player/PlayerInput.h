@@ -5,9 +5,9 @@
 //   Listen(input.Build, [this](const Ray& ray) { UseItemOrHit(ray); });
 //   input.SetEnabled(false);            // while a window is open
 //
-// A finger that drags looks round. One that rests for 0.45 s digs, until the block breaks, and goes on with the next
-// one. A tap builds or uses what is in the hand. Rays go through the finger, or through the crosshair in the mode with
-// split controls.
+// A finger that drags looks round, and digs no more until it is lifted. One that rests first digs after 0.45 s, until
+// the block breaks, and goes on with the next one, also when it slides there. A tap builds or uses what is in the hand.
+// Rays go through the finger, or through the crosshair in the mode with split controls.
 #pragma once
 
 #include <optional>

@@ -163,13 +163,26 @@ TEST_F(PlayerInputTest, AThumbThatRollsStillTapsAndDigsButOneThatWentFartherLook
   }
 }
 
-TEST_F(PlayerInputTest, LooksRoundSlowlyWithoutDigging) {
-  input.SetRotationAngle({0, 70});
-  Down();
-  Drag({30, 0}, 150);
-  Up();
-  EXPECT_GT(camp.player.Yaw(), 10);
-  EXPECT_THAT(Told(), ElementsAre("down 0.3", "stop 2.5", "up 2.5"));
+TEST_F(PlayerInputTest, LooksRoundWithoutDiggingHoweverSlowly) {
+  struct Case {
+    float way;  // pixels
+    int frames;
+    float pause;       // seconds
+    bool comesToRest;  // as it does to draw a bow
+  };
+  for (auto [way, frames, pause, comesToRest] : {Case{48, 240, 0, true},  // a millimetre a second
+                                                 {40, 60, 1.5f, true},
+                                                 {240, 60, 0, false}}) {
+    input.SetRotationAngle({0, 70});
+    Down();
+    Drag({way, 0}, frames);
+    Frames(pause);
+    Up();
+    EXPECT_GT(camp.player.Yaw(), 10) << way;
+    const std::vector<std::string> told = Told();
+    EXPECT_EQ(testing::Value(told, Contains(StartsWith("down"))), comesToRest) << way;
+    EXPECT_THAT(told, testing::Not(Contains(StartsWith("start")))) << way;
+  }
 }
 
 TEST_F(PlayerInputTest, KeepsTheViewWhenItIsInvertedAndAWindowWasOpen) {
@@ -177,7 +190,7 @@ TEST_F(PlayerInputTest, KeepsTheViewWhenItIsInvertedAndAWindowWasOpen) {
   input.SetRotationAngle({30, 20});  // as the head looks
   EXPECT_EQ(input.RotationAngle(), Vector2(30, 20));
   Down();
-  Drag({0, 20}, 4);
+  Drag({0, 40}, 4);
   EXPECT_GT(ToEuler(camp.player.HeadRotation()).x, 20);  // up looks down
   EXPECT_LT(ToEuler(camp.player.HeadRotation()).x, 35);
   OptionsStorage::InvertYAxis.Set(false);

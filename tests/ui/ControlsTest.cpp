@@ -50,7 +50,8 @@ TEST_F(ControlsTest, TheSecondTapOfTwoIsForWhatTheFirstWasOnOrForNothing) {
   for (const auto& [taps, pause, isOpen] : std::vector<Case>{{{0}, 6, true},
                                                              {{0, 50}, 6, true},
                                                              {{0, 50}, 15, true},
-                                                             {{0, 0, 50, 0, 0}, 6, true},  // until the hand rests
+                                                             {{0, 0, 50, 0, 0}, 6, true},
+                                                             {{0, 0, 50, 0, 0, 0}, 6, false},  // impatient
                                                              {{0, 50}, 20, false},
                                                              {{0, 70}, 6, false}}) {  // aimed at
     for (const float x : taps) {
@@ -106,9 +107,12 @@ TEST_F(ControlsTest, APopupOpensUpwardsAtTheBottomAndATouchOutsideOnlyClosesIt) 
   EXPECT_FLOAT_EQ(list.y + list.height, 344);
   Click(button);
   EXPECT_FALSE(popup->IsOpen());
+  EXPECT_THAT(heard, IsEmpty());
+  Down(MiddleOf(button));  // at once: it was in sight all the time
+  Up(MiddleOf(button));
   Click(popup);
   Click(Ui(window.Object())["28"]);
-  EXPECT_THAT(heard, ElementsAre("changed 28"));
+  EXPECT_THAT(heard, ElementsAre("clicked", "changed 28"));
 }
 
 TEST_F(ControlsTest, ExactlyOneTabIsOnAndSlidersKeepToTheirSteps) {

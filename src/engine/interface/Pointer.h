@@ -64,8 +64,9 @@ class Pointer {
 
   // For a window that comes unasked: for 0.6 s nobody can mean it, and touches press nothing.
   static void IgnoreUntilSeen();
-  // Whether a touch that begins there now may press something or be a tap. The second tap of two belongs to what the
-  // first was on; when that has opened or closed something, it was not meant for what lies there now.
+  // Whether a touch that begins there now may press something or be a tap. Not within 0.3 s of a tap that has opened or
+  // closed something there: it belongs to what that tap was on. Who goes on hammering on controls has to pause, or is
+  // heard after 0.6 s.
   static bool IsMeant(Vector2 pixel);
 
   // Whether this finger went down on a widget that takes touches. Holds through the frame in which it is lifted.

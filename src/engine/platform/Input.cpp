@@ -58,10 +58,17 @@ Vector2 ScreenSize() {
 
 // ---- Fingers ----
 
+float PixelsPerMillimetre(const Finger& finger) {
+  constexpr float kMonitor = 96, kFinest = 1000, kInch = 25.4f;
+  const float dpi = finger.hand == SDL_MOUSE_TOUCHID ? kMonitor : Device::Get().dpi;
+  const bool isNonsense = dpi < kMonitor || dpi > kFinest;  // as some screens tell
+  return (isNonsense ? Device::Facts().dpi : dpi) / kInch;
+}
+
 void Notice(Finger& finger, Touch::Phase phase) {
   Vector2 movement = finger.position - std::exchange(finger.told, finger.position);
   float seconds = float(Time::RealSeconds() - finger.downSince);
-  All().touches.push_back({finger.number, phase, finger.position, movement, seconds});
+  All().touches.push_back({finger.number, phase, finger.position, movement, seconds, PixelsPerMillimetre(finger)});
 }
 
 int FreeNumber(const SDL_TouchFingerEvent& event) {

@@ -24,9 +24,10 @@ struct Touch {
   enum class Phase { Began, Held, Ended };
   int finger = 0;  // the lowest number that is free when the finger touches down
   Phase phase = Phase::Began;
-  Vector2 position{0};  // pixels from the lower left corner of the screen
-  Vector2 movement{0};  // since the last notice of this finger
-  float seconds = 0;    // since it touched down
+  Vector2 position{0};            // pixels from the lower left corner of the screen
+  Vector2 movement{0};            // since the last notice of this finger
+  float seconds = 0;              // since it touched down
+  float pixelsPerMillimetre = 0;  // on the glass; of a mouse, on a monitor
 };
 
 // Two fingers that move apart (positive) or together, or a turning wheel.

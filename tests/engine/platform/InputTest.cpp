@@ -76,6 +76,31 @@ TEST_F(InputTest, TellsWhatEachFingerDoes) {
   EXPECT_THAT(Notices(), ElementsAre());
 }
 
+TEST_F(InputTest, TellsHowManyPixelsAMillimetreHas) {
+  struct Case {
+    float dpi;
+    SDL_TouchID hand;
+    float pixels;
+  };
+  for (auto [dpi, hand, pixels] : {Case{508, 1, 20},
+                                   {508, SDL_MOUSE_TOUCHID, 3.78f},
+                                   {0, 1, 12.6f},  // nonsense, as some screens tell
+                                   {1, 1, 12.6f},
+                                   {10000, 1, 12.6f}}) {
+    Device::Set({.dpi = dpi});
+    for (Uint32 type : {SDL_FINGERDOWN, SDL_FINGERUP}) {
+      SDL_Event event{};
+      event.tfinger.type = type;
+      event.tfinger.touchId = hand;
+      SDL_PushEvent(&event);
+    }
+    Frame();
+    ASSERT_EQ(Input::Touches().size(), 2u);
+    EXPECT_NEAR(Input::Touches()[0].pixelsPerMillimetre, pixels, 0.01f) << dpi;
+  }
+  Device::Set({});
+}
+
 TEST_F(InputTest, LiftsAllFingersWhenTheProgramLeavesTheScreen) {
   Input::SimulateTouchDown(0, {1, 1});
   Frame();
