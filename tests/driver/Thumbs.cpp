@@ -41,7 +41,7 @@ void Stroke(Vector2 angles) {
     if (glm::any(glm::greaterThan(glm::abs(pixel - start), screen * 0.25f))) break;
     moveTo(pixel);
   }
-  Input::SimulateTouchUp(kViewFinger, pixel + Vector2(screen.y / 100, 0));  // on the move, or it would be a tap
+  Input::SimulateTouchUp(kViewFinger, pixel);
   Journey::RunFrames(1);
 }
 
