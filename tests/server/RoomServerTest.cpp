@@ -239,9 +239,9 @@ TEST_F(RoomServerTest, ASecondServerTakesNeitherItsPortsNorItsFolder) {
   const std::tuple<std::filesystem::path, int, int> cases[] = {
       {folder / "a", server.RoomsPort(), 0}, {folder / "b", 0, server.WebPort()}, {server.Folder(), 0, 0}};
   for (const auto& [data, rooms, web] : cases) {
-    const int status = std::system(fmt::format("timeout 300 '{}' --data '{}' --rooms-port {} --web-port {} 2>/dev/null",
-                                               program, data.string(), rooms, web)
-                                       .c_str());
+    const std::string command = fmt::format(R"(timeout 300 "{}" --data "{}" --rooms-port {} --web-port {} 2>/dev/null)",
+                                            program, data.string(), rooms, web);
+    const int status = std::system(command.c_str());
     EXPECT_EQ(WEXITSTATUS(status), 1) << data;
   }
 }

@@ -5,8 +5,7 @@
 //   }
 //   if (Input::IsHeld(Key::Space)) ...
 //
-// The mouse is a finger while its left button is down, and its wheel is a pinch. Main thread only, but for the
-// simulated part.
+// The mouse is a finger while its left button is down, and its wheel is a pinch. Main thread only.
 #pragma once
 
 #include <cstdint>
@@ -102,7 +101,7 @@ extern Event<>& QuitAsked;
 
 // ---- Without a player ----
 
-// These go the same way as real input and are taken in by the next Poll. Any thread.
+// The next Poll takes these in, after the real input.
 void SimulateTouchDown(int finger, Vector2 position);
 void SimulateTouchMove(int finger, Vector2 position);
 void SimulateTouchUp(int finger, Vector2 position);
