@@ -89,7 +89,7 @@ class PlayerInput : public Component {
 
   // ---- The touch ----
   int _dragLookFinger = -1;  // turns the view
-  int _digFinger = -1;       // rests
+  int _digFinger = -1;       // came to rest
   bool _isDragBeforeStationary = false, _isStationaryBeforeDrag = false;
   bool _isMoving = false;  // dragged too far to dig
   bool _isSelecting = false, _newBlockSelected = false;
@@ -98,7 +98,7 @@ class PlayerInput : public Component {
 
   // ---- Digging ----
   bool _isDigging = false;
-  float _breakTime = 0;     // of the block, in seconds
+  float _breakTime = 0;     // of the last block, in seconds; 0 until this touch digs
   double _lastDigTime = 0;  // the wait counts from here
 
   // ---- Where it does nothing ----

@@ -81,6 +81,18 @@ TEST_F(PlayerInputTest, DigsOneBlockAfterAnotherWhileAFingerRests) {
   EXPECT_THAT(Told(), ElementsAre("down 0.3", "start 0.8", "dig 1.6", "start 2.1", "dig 2.9", "stop 3.1", "up 3.1"));
 }
 
+TEST_F(PlayerInputTest, GoesOnWithTheNextBlockWhileTheFingerThatDigsSlides) {
+  camp.Hold(WOOD_PICK_ID);
+  for (float speed : {13, 38}) {  // one and three millimetres a second
+    input.SetRotationAngle({0, 70});
+    Down();
+    Frames(0.9f);
+    Drag({2.5f * speed, 0}, 150);
+    Up();
+    EXPECT_THAT(Told(), Contains(StartsWith("dig")).Times(2)) << speed;
+  }
+}
+
 TEST_F(PlayerInputTest, StartsAnewWhenAnotherBlockIsChosen) {
   camp.Hold(WOOD_PICK_ID);
   Down();
