@@ -1,8 +1,10 @@
 #include "frontend/MainApplication.h"
 
 #include "core/settings/Constants.h"
+#include "core/settings/OptionsStorage.h"
 #include "engine/interface/Interface.h"
 #include "engine/scene/Scenes.h"
+#include "services/platform/SocialAuth.h"
 #include "store/StoreService.h"
 #include "windows/base/Backdrop.h"
 
@@ -12,6 +14,7 @@ void BuildMainApplication() {
 
 void MainApplication::OnCreated() {
   StoreService::Instance().Init();
+  if (OptionsStorage::HasSignedIn()) SocialAuth::Authenticate();  // else the device's wallet would replace the user's
   _uiRoot = Backdrop::AddTo(Ui(Interface::Root()));
 }
 

@@ -63,9 +63,10 @@ class Account {
   Event<const std::string&> SkinUnlocked, SkinPackUnlocked;  // the id; the catalogue already shows it
 
   // ---- The server's copy ----
-  // Rises with each operation. Set it to -1 when the player has signed in: from then on the wallet is another's.
+  // Rises with each operation. Set it to -1 when the player has signed in to another wallet than this one.
   int MarketOperationVersion() const;
   void SetMarketOperationVersion(int version);
+  bool IsPlayers() const;  // whether the server has said so to whoever is signed in now, or to the device
 
   std::string EncodePurchases() const;
   // Takes the server's copy when that is newer, or as new and the coins here cannot be deciphered; else calls Persist.
@@ -87,7 +88,6 @@ class Account {
   void ReadPurchases();
   void UnlockBoughtSkins();
   void FindOwner();
-  bool IsPlayers() const;
   void CountOperation();
   void BecomeTheFirstCopy();
 

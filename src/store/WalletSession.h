@@ -7,7 +7,7 @@
 // UpdateRequired. After PurchasesRestored the connection stays open.
 //
 // When the player signs in, wherever that is, the copy of the user counts from then on, and a connection that was
-// logged in before is of no use.
+// logged in before is of no use. A comparison waits for a sign-in that is under way.
 #pragma once
 
 #include <chrono>
@@ -38,7 +38,7 @@ class WalletSession : public Component {
   void OnDestroyed() override { End(); }
 
  private:
-  void OnSignedIn();
+  void OnAuthenticated(bool isSignedIn);
   bool SpeaksForPlayer() const;
   Routine FailAfterTimeout();
   void Connect();

@@ -29,6 +29,15 @@ class WalletOnTheServer : public Shop {
     phone.signIn->Answer({.isAuthenticated = true, .id = "Ada's id", .name = "Ada"});
     ASSERT_TRUE(RunUntil([&] { return isSignedIn; }));
   }
+  // The end of the program signs him out.
+  void BeginAnew() {
+    phone.signIn->user = {};
+    Restart();
+  }
+  static void Buy(int coins) {
+    Wallet().AddCoins(coins);
+    Wallet().AddPurchase("coins", true);
+  }
 
   RealServer server{"all-ads"};
 };
@@ -113,36 +122,72 @@ TEST_F(WalletOnTheServer, TheUsersCopyCountsWhereverHeSignsIn) {
   }
 }
 
-// The end of the program signs him out.
 TEST_F(WalletOnTheServer, WhoSignsInAndOutKeepsWhatHeBoughtOnEitherSide) {
-  const auto buy = [](int coins) {
-    Wallet().AddCoins(coins);
-    Wallet().AddPurchase("coins", true);
-  };
-  const auto leave = [this] {
-    phone.signIn->user = {};
-    Restart();
-  };
   Enter();
   SignIn();
   Compare();
-  buy(500);
+  Buy(500);
   Compare();
-  leave();
+  BeginAnew();
   Enter();
-  buy(3000);
+  Buy(3000);
   Compare();
   SignIn();
-  buy(500);
+  Buy(500);
   Compare();
   bool isSaved = false;
   Subscription hearing = Multiplayer::Instance().PurchasesSaved.Subscribe([&] { isSaved = true; });
-  buy(500);
+  Buy(500);
   ASSERT_TRUE(RunUntil([&] { return isSaved; }));
   EXPECT_EQ(Wallet().Coins(), 1500);
-  leave();
+  BeginAnew();
   Enter();
   EXPECT_EQ(Wallet().Coins(), 3500);
+}
+
+// At each start he is signed in again, but the phone takes its time. Meanwhile he looks for a room, or opens the store.
+TEST_F(WalletOnTheServer, WhoComesBackFindsHisWalletAsHeLeftIt) {
+  Enter();
+  Buy(100);
+  Compare();
+  SignIn();
+  Compare();
+  Buy(3000);
+  Compare();
+  Compare();
+  server.Stop();
+  Store().Purchase("compass");
+  server.Start();
+  const int left = Wallet().Coins();
+
+  BeginAnew();
+  Open();
+  SocialAuth::Authenticate();
+  Store().RestorePurchaseRoutine();
+  for (int i = 0; i < 100; ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    Engine::RunFrame();
+  }
+  EXPECT_FALSE(Multiplayer::Instance().IsConnected()) << "It would ask for the device's wallet";
+  SignIn();
+  Compare();
+  Compare();
+  EXPECT_EQ(Wallet().Coins(), left);
+
+  BeginAnew();
+  Open();
+  Multiplayer& session = Multiplayer::Instance();
+  bool isLoggedIn = false;
+  const Subscription admitted = session.LoginOk.Subscribe([&](int) { isLoggedIn = true; });
+  session.Connect([&](bool) { session.Login("Ann", 0, "3.8.7", OptionsStorage::DeviceId()); });
+  ASSERT_TRUE(RunUntil([&] { return isLoggedIn; }));
+  SignIn();
+  Buy(500);
+  Compare();
+  Compare();
+  BeginAnew();
+  Enter();
+  EXPECT_EQ(Wallet().Coins(), 100) << "the device's";
 }
 
 TEST_F(WalletOnTheServer, AVisitToItsSitePays) {

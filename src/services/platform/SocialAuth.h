@@ -19,8 +19,10 @@ std::string_view SocialPlatformName();
 // Whether to offer a sign-in: on iOS, to a player without a name, or on the first start while nothing was bought.
 bool CanAuthenticate();
 
-// Does nothing, and raises nothing, for a player who is signed in.
+// Does nothing, and raises nothing, for a player who is signed in. The game calls it at each start for whoever has
+// signed in once.
 void Authenticate();
+bool IsAuthenticating();                   // the phone has not answered yet
 inline Event<bool> AuthenticateCompleted;  // with its success
 
 bool IsAuthenticated();
