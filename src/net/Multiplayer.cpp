@@ -359,6 +359,7 @@ void Multiplayer::OnBlock(int authorId, BEBinaryParser& payload) {
   const auto block = payload.Read<BlockInfo>();
   if (payload.IsShort() || !block.IsInRoom()) return;  // a short payload would read as air
   for (BlockRequest& own : _unanswered) {
+    if (own.block == block && authorId == PlayerId()) break;  // what follows is newer than this news
     if (own.block.Position() != block.Position() || own.block == block) continue;
     own.block = block;
     if (authorId == PlayerId()) continue;  // it came after the others', and replaces theirs

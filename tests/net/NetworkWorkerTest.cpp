@@ -130,7 +130,7 @@ TEST_F(NetworkWorkerTest, ComesBackIntoTheRoomThatThePlayerMade) {
 }
 
 // Ann has changed six cells. The first change is answered. The next three were Bob's too: his came later in the first,
-// hers in the second, and in the third he did the same.
+// hers in the second, and in the third he did the same. In the fifth she has dug her block before the news of it comes.
 TEST_F(NetworkWorkerTest, SendsAgainWhatTheRoomMayNotHave) {
   PlayInRoom();
   const auto put = [&](int x) { session.SetBlock({x, 2, 3}, 5, 0, 0, 0); };
@@ -139,8 +139,10 @@ TEST_F(NetworkWorkerTest, SendsAgainWhatTheRoomMayNotHave) {
   };
   for (int x = 0; x < 5; x++) put(x);
   for (int x = 0; x < 5; x++) EXPECT_EQ(server.Next(), request(x));
+  session.SetBlock({4, 2, 3}, 0, 5, 0, 0);
+  EXPECT_EQ(server.Next(), request(4, 0, 5));
   const auto news = [](int x, int type, int author) { return Frame(29, Change(x, 2, 3, 0, 0, type), author); };
-  Hear(Frame(28) + news(1, 41, 8) + news(2, 41, 8) + news(2, 5, 7) + news(3, 5, 8));
+  Hear(Frame(28) + news(1, 41, 8) + news(2, 41, 8) + news(2, 5, 7) + news(3, 5, 8) + news(4, 5, 7));
   BreakTheLink();
   put(5);
 
@@ -148,7 +150,8 @@ TEST_F(NetworkWorkerTest, SendsAgainWhatTheRoomMayNotHave) {
   server.Send(Frame(2, I32(7) + Str("Ann") + U8(0)));
   EXPECT_EQ(TypeOf(server.Next()), 18);
   EXPECT_EQ(Hear(Frame(19, Hex("00 00"))).back(), "Rejoined");
-  for (const std::string& again : {request(1, 41, 41), request(2, 5, 41), request(3), request(4), request(5)})
+  for (const std::string& again :
+       {request(1, 41, 41), request(2, 5, 41), request(3), request(4), request(4, 0, 5), request(5)})
     EXPECT_EQ(server.Next(), again);
   session.SendChatMessage("Done");
   EXPECT_EQ(TypeOf(server.Next()), 10);

@@ -51,12 +51,17 @@ class TogetherTest : public testing::Test {
     Globals::IsGameMode = Globals::IsMultiplayerMode = false;
     EXPECT_TRUE(server.Stop());
   }
+  // The server has heard of his changes.
+  void AwaitBobsChanges() {
+    bob.session.SendChatMessage("Done");  // follows them
+    bob.Await("ChatMsgReceived '[u]Bob");
+  }
   // Both have heard of all changes so far.
   void Meet() {
-    ann.session.SendChatMessage("Done");  // follows her changes
+    ann.session.SendChatMessage("Done");
     bob.Await("ChatMsgReceived '[u]Ann");
-    bob.session.SendChatMessage("Done");
-    for (Player* player : {&ann, &bob}) player->Await("ChatMsgReceived '[u]Bob");
+    AwaitBobsChanges();
+    ann.Await("ChatMsgReceived '[u]Bob");
   }
 
   static void Put(Player& player, int x, int type, int before) {
@@ -138,8 +143,7 @@ TEST_F(TogetherTest, WhatOthersDidWhileALinkWasBrokenStays) {
   Put(ann, 5, 4, 0);
   Put(bob, 2, 41, 5);
   Put(bob, 4, 41, 0);
-  bob.session.SendChatMessage("Done");
-  bob.Await("ChatMsgReceived '[u]Bob");
+  AwaitBobsChanges();
 
   ann.session.SetProcessEvents(true);
   EXPECT_EQ(ann.Await("ModifiedBlocks"), "ModifiedBlocks [2,64,0=41:0 4,64,0=41:0 1,64,0=0:0 5,64,0=4:0]");
@@ -156,6 +160,7 @@ TEST_F(TogetherTest, OldNewsDoesNotReplaceWhatTheDiskHas) {
   Meet();
   BreakTheLinkOfAnn();
   Put(bob, 1, 41, 5);
+  AwaitBobsChanges();
   server.SetDiskFull(false);
   { const Player newcomer("Cy"); }  // is let in once all is on the disk
   server.Kill();
