@@ -266,6 +266,8 @@ TEST_F(ListTest, EndsAreToldAndSpringBack) {
   EXPECT_THAT(heard, IsEmpty());
   RunFrames(2);
   EXPECT_THAT(heard, ElementsAre("bottom"));
+  Pull(0, 1);
+  EXPECT_THAT(heard, Contains("clicked"));
 
   list.Clear();
   RunFrames();
