@@ -66,7 +66,7 @@ class Account {
   // Rises with each operation. Set it to -1 when the player has signed in to another wallet than this one.
   int MarketOperationVersion() const;
   void SetMarketOperationVersion(int version);
-  bool IsPlayers() const;  // whether the server has said so to whoever is signed in now, or to the device
+  bool IsPlayers() const;  // else it is another user's or the device's, or no server has told yet
 
   std::string EncodePurchases() const;
   // Takes the server's copy when that is newer, or as new and the coins here cannot be deciphered; else calls Persist.

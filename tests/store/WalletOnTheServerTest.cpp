@@ -145,7 +145,7 @@ TEST_F(WalletOnTheServer, WhoSignsInAndOutKeepsWhatHeBoughtOnEitherSide) {
   EXPECT_EQ(Wallet().Coins(), 3500);
 }
 
-// At each start he is signed in again, but the phone takes its time. Meanwhile he looks for a room, or opens the store.
+// At each start he is signed in again, but the phone takes its time.
 TEST_F(WalletOnTheServer, WhoComesBackFindsHisWalletAsHeLeftIt) {
   Enter();
   Buy(100);
@@ -163,7 +163,7 @@ TEST_F(WalletOnTheServer, WhoComesBackFindsHisWalletAsHeLeftIt) {
   BeginAnew();
   Open();
   SocialAuth::Authenticate();
-  Store().RestorePurchaseRoutine();
+  Store().RestorePurchaseRoutine();  // the store is open already
   for (int i = 0; i < 100; ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
     Engine::RunFrame();
@@ -176,7 +176,7 @@ TEST_F(WalletOnTheServer, WhoComesBackFindsHisWalletAsHeLeftIt) {
 
   BeginAnew();
   Open();
-  Multiplayer& session = Multiplayer::Instance();
+  Multiplayer& session = Multiplayer::Instance();  // he is among the rooms already
   bool isLoggedIn = false;
   const Subscription admitted = session.LoginOk.Subscribe([&](int) { isLoggedIn = true; });
   session.Connect([&](bool) { session.Login("Ann", 0, "3.8.7", OptionsStorage::DeviceId()); });
