@@ -12,11 +12,10 @@
 //   layer Collar                              # the boxes below can be hidden; `glowing` and `clear` may follow
 //   on Neck                                   # more boxes for a bone above
 //
-// Faces that lie in one plane flicker: leave a tenth of a pixel between them.
-//
 // `boxes` and `rods` add the mirror image. A box can `turn` about its middle, be `round` at its edges, and `taper` to a
 // share of its width at its top, a rod at its end. Boxes of one name show the same picture. Every body has the bone
-// "Figure" between its feet, on which the others hang.
+// "Figure" between its feet, on which the others hang. Faces that lie in one plane flicker: leave a tenth of a pixel
+// between them.
 //
 // A young one is the adult with changes; it wears the adult's skins and plays its clips unless it names others:
 //
